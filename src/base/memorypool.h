@@ -1,0 +1,67 @@
+// Blocks of one size for a class whose objects come and go by the thousand. Every block is allocated by
+// itself and the pool only keeps released ones for the next request, so a block may come back to another
+// thread's pool or outlive the pool it came from. Under the address sanitizer nothing is kept.
+#pragma once
+
+#include <cstddef>
+
+#include "base/ckstring.h"
+#include "platform/sync.h"
+
+inline namespace drv {
+
+class FixedBlockSizeMemoryPool {
+public:
+    // keepsBlocks: released blocks are kept, up to blockCount at a time. isLocked: several threads use it.
+    FixedBlockSizeMemoryPool(char const* label, std::size_t blockSize, std::size_t blockCount,
+                             bool keepsBlocks = true, bool isLocked = false);
+    ~FixedBlockSizeMemoryPool();
+    FixedBlockSizeMemoryPool(FixedBlockSizeMemoryPool const&) = delete;
+    FixedBlockSizeMemoryPool& operator=(FixedBlockSizeMemoryPool const&) = delete;
+
+    void* AllocateFromPool(std::size_t size) {
+        if (isLocked_) return AllocateLocked(size);
+        if (!free_ || size > blockSize_) return ::operator new(size > blockSize_ ? size : blockSize_);
+        return Pop();
+    }
+    void ReturnToPool(void* block, std::size_t size) noexcept {
+        if (isLocked_) return ReturnLocked(block, size);
+        if (size > blockSize_ || kept_ >= mostKept_) return ::operator delete(block);
+        Push(block);
+    }
+    // Takes over the blocks that the other pool keeps. Both must have the same block size.
+    void CombineOtherMemoryPoolWithThisOne(FixedBlockSizeMemoryPool& other) noexcept;
+
+    char const* GetLabel() const noexcept { return label_; }
+    std::size_t GetBlockSize() const noexcept { return blockSize_; }
+    std::size_t GetNumberOfKeptBlocks() const noexcept { return kept_; }
+
+private:
+    struct FreeBlock {
+        FreeBlock* next;
+    };
+
+    void* Pop() noexcept {
+        FreeBlock* block = free_;
+        free_ = block->next;
+        --kept_;
+        return block;
+    }
+    void Push(void* block) noexcept {
+        if (!block) return;
+        free_ = new (block) FreeBlock{free_};
+        ++kept_;
+    }
+    void* AllocateLocked(std::size_t size);
+    void ReturnLocked(void* block, std::size_t size) noexcept;
+
+    char const* label_;
+    std::size_t blockSize_;
+    std::size_t mostKept_;
+    bool isLocked_;
+    FreeBlock* free_ = nullptr;
+    std::size_t kept_ = 0;
+    platform::Mutex mutex_;
+};
+
+}  // namespace drv

@@ -1,0 +1,49 @@
+#include "base/threadstorage.h"
+
+inline namespace drv {
+
+namespace {
+
+enum class State : char { kUnused, kAlive, kGone };
+constinit thread_local State state = State::kUnused;
+constinit thread_local UtilitiesDllPerThreadStorage* current = nullptr;
+
+struct Owner {
+    UtilitiesDllPerThreadStorage storage;
+    Owner() {
+        current = &storage;
+        state = State::kAlive;
+    }
+    ~Owner() {
+        current = nullptr;
+        state = State::kGone;
+    }
+};
+
+}  // namespace
+
+UtilitiesDllPerThreadStorage::UtilitiesDllPerThreadStorage()
+    : sharedPtrPool("SharedPtrInfoStruct", kSharedPtrRecordSize, 2000) {}
+
+UtilitiesDllPerThreadStorage* GetUtilitiesDllTlsData() {
+    if (state == State::kUnused) {
+        thread_local Owner owner;
+        static_cast<void>(owner);
+    }
+    return current;
+}
+
+ExecutionContextStack& UtilitiesDllPerThreadStorage::GetExecutionContextStack() {
+    if (auto* data = GetUtilitiesDllTlsData()) return data->contexts;
+    // Only destructors of a thread that has ended its own storage get here.
+    static auto* const late = new ExecutionContextStack;
+    return *late;
+}
+
+FixedBlockSizeMemoryPool& UtilitiesDllPerThreadStorage::GetSharedPtrMemoryPool() {
+    static auto* const pool =
+        new FixedBlockSizeMemoryPool("SharedPtrInfoStruct", kSharedPtrRecordSize, 2000, true, true);
+    return *pool;
+}
+
+}  // namespace drv
