@@ -1,0 +1,32 @@
+#include "communications/commdll/lasterror.h"
+
+#include "platform/errors.h"
+
+inline namespace drv {
+
+namespace {
+constinit thread_local std::uint32_t lastCode = 0;
+}
+
+CErrorMap& CErrorMap::GetInstance() {
+    static CErrorMap instance;
+    return instance;
+}
+
+void CErrorMap::SetErrorCode(std::uint32_t code) { lastCode = code; }
+
+void CErrorMap::GetErrorObj(SKError& error) {
+    error.code = std::exchange(lastCode, 0);
+    auto const text = platform::SystemErrorText(error.code);
+    auto const units = std::min<std::size_t>(text.size(), SKError::kTextUnits - 1);
+    std::copy_n(text.data(), units, error.text);
+    error.text[units] = 0;
+}
+
+std::uint32_t CErrorBase::SetCode() {
+    std::uint32_t const code = platform::LastSystemError();
+    CErrorMap::GetInstance().SetErrorCode(code);
+    return code;
+}
+
+}  // namespace drv

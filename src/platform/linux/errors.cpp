@@ -1,0 +1,63 @@
+#include "platform/errors.h"
+
+#include <errno.h>
+#include <string.h>
+
+#include "platform/text.h"
+
+inline namespace drv {
+namespace platform {
+
+namespace {
+
+struct Row {
+    int number;
+    SocketError code;
+};
+
+constexpr Row kSocketErrors[] = {
+    {EINTR, kInterrupted},
+    {EACCES, kAccessDenied},
+    {EINVAL, kBadArgument},
+    {EMFILE, kTooManySockets},
+    {EWOULDBLOCK, kWouldBlock},
+    {EINPROGRESS, kInProgress},
+    {EALREADY, kAlreadyInProgress},
+    {ENOTSOCK, kNotASocket},
+    {EMSGSIZE, kMessageTooLong},
+    {ENOPROTOOPT, kOptionNotSupported},
+    {EAFNOSUPPORT, kFamilyNotSupported},
+    {EADDRINUSE, kAddressInUse},
+    {EADDRNOTAVAIL, kAddressNotAvailable},
+    {ENETDOWN, kNetworkDown},
+    {ENETUNREACH, kNetworkUnreachable},
+    {ECONNABORTED, kConnectionAborted},
+    {ECONNRESET, kConnectionReset},
+    {ENOBUFS, kNoBufferSpace},
+    {ENOTCONN, kNotConnected},
+    {ETIMEDOUT, kTimedOut},
+    {ECONNREFUSED, kConnectionRefused},
+    {EHOSTUNREACH, kHostUnreachable},
+};
+
+}  // namespace
+
+std::uint32_t LastSystemError() noexcept { return ErrorFromErrno(errno); }
+
+std::uint32_t ErrorFromErrno(int number) noexcept {
+    for (auto const& row : kSocketErrors)
+        if (row.number == number) return row.code;
+    return static_cast<std::uint32_t>(number);
+}
+
+std::u16string SystemErrorText(std::uint32_t code) {
+    int number = static_cast<int>(code);
+    for (auto const& row : kSocketErrors)
+        if (row.code == code) number = row.number;
+    if (!strerrorname_np(number) && number != 0) return {};
+    char text[256];
+    return Utf16FromUtf8(strerror_r(number, text, sizeof text));
+}
+
+}  // namespace platform
+}  // namespace drv
