@@ -1,0 +1,92 @@
+#include "datamodel/attributes/vraxsyntax.h"
+
+#include <string_view>
+
+inline namespace drv {
+
+namespace {
+
+struct Syntax {
+    VraxSyntaxEnum number;
+    std::u16string_view keyword;
+    VraxSyntaxEnum setOf;  // a set of such values
+};
+
+// The syntaxes that are no typed sets. Where rows share a keyword or a set, these lead back to the first.
+// clang-format off
+constexpr Syntax kSimpleSyntaxes[] = {
+    {EVRAX_INTEGER,          u"integer",        EVRAX_1SETOF_INTEGER},
+    {EVRAX_KEYWORD,          u"keyword",        EVRAX_1SETOF_KEYWORD},
+    {EVRAX_BOOLEAN,          u"boolean",        EVRAX_1SETOF_KEYWORD},
+    {EVRAX_ENUM,             u"enum",           EVRAX_1SETOF_ENUM},
+    {EVRAX_TEXT,             u"text",           EVRAX_1SETOF_TEXT},
+    {EVRAX_NAME,             u"name",           EVRAX_1SETOF_NAME},
+    {EVRAX_URI,              u"uri",            EVRAX_1SETOF_URI},
+    {EVRAX_RANGE,            u"rangeOfInteger", EVRAX_1SETOF_RANGE},
+    {EVRAX_MIMEMEDIA,        u"mimeMediaType",  EVRAX_1SETOF_MIMEMEDIA},
+    {EVRAX_RESOLUTION,       u"resolution",     EVRAX_1SETOF_RESOLUTION},
+    {EVRAX_OCTETSTRING,      u"octetString",    EVRAX_1SETOF_OCTETSTRING},
+    {EVRAX_DATETIME,         u"dateTime",       EVRAX_1SETOF_DATETIME},
+    {EVRAX_DIMENSION,        u"integer",        EVRAX_1SETOF_DIMENSION},
+    {EVRAX_RANGEOFDIMENSION, u"rangeOfInteger", EVRAX_1SETOF_RANGEOFDIMENSION},
+    {EVRAX_KEYWORD_OR_NAME,  u"",               EVRAX_1SETOF_KEYWORD_OR_NAME},
+    {EVRAX_COLLECTION,       u"collection",     EVRAX_1SETOF_COLLECTION},
+    {EVRAX_1SETOF,           u"1setOf",         EVRAX_1SETOF_KEYWORD},
+};
+// clang-format on
+
+Syntax const* Find(VraxSyntaxEnum number) {
+    for (auto const& syntax : kSimpleSyntaxes)
+        if (syntax.number == number) return &syntax;
+    return nullptr;
+}
+
+VraxSyntaxEnum GetSimpleSyntaxEnum(std::u16string_view keyword) {
+    if (keyword.empty()) return EVRAX_NO_SYNTAX;
+    for (auto const& syntax : kSimpleSyntaxes)
+        if (syntax.keyword == keyword) return syntax.number;
+    return EVRAX_NO_SYNTAX;
+}
+
+}  // namespace
+
+VraxSyntax::VraxSyntax(CKString const& keyword) : syntax_(GetSimpleSyntaxEnum(keyword.View())) {}
+
+bool VraxSyntax::IsValidSyntaxString(CKString const& keyword) {
+    return GetSimpleSyntaxEnum(keyword.View()) != EVRAX_NO_SYNTAX;
+}
+
+bool VraxSyntax::IsValidSyntaxString(CKString const& keyword, VraxSyntaxEnum& syntax) {
+    syntax = GetSimpleSyntaxEnum(keyword.View());
+    return syntax != EVRAX_NO_SYNTAX;
+}
+
+CKString VraxSyntax::GetSyntaxString() const {
+    auto const* syntax = Find(syntax_);
+    return syntax ? CKString(syntax->keyword) : CKString();
+}
+
+VraxSyntax VraxSyntax::GetLeafSyntax() const noexcept {
+    if (Find(syntax_)) return *this;
+    for (auto const& syntax : kSimpleSyntaxes)
+        if (syntax.setOf == syntax_) return syntax.number;
+    return EVRAX_KEYWORD;
+}
+
+VraxSyntax VraxSyntax::GetSimpleSyntax(bool nameWhenKeywordOrName) const noexcept {
+    auto const leaf = GetLeafSyntax();
+    if (leaf != EVRAX_KEYWORD_OR_NAME) return leaf;
+    return nameWhenKeywordOrName ? EVRAX_NAME : EVRAX_KEYWORD;
+}
+
+VraxSyntax VraxSyntax::Get1setOfSyntax() const noexcept {
+    auto const* syntax = Find(syntax_);
+    return syntax ? syntax->setOf : EVRAX_1SETOF_KEYWORD;
+}
+
+bool VraxSyntax::RequiresVraxSpacePreserve() const noexcept {
+    return syntax_ == EVRAX_TEXT || syntax_ == EVRAX_NAME || syntax_ == EVRAX_1SETOF_NAME ||
+           syntax_ == EVRAX_1SETOF_TEXT;
+}
+
+}  // namespace drv
