@@ -43,8 +43,8 @@ public:
     SharedPtr(std::nullptr_t) : info_(NewSharedPtrInfo(nullptr, &Destroy, true)) {}
     explicit SharedPtr(T* object, bool owns = true) : info_(MakeInfo(object, owns)) {}
     template <class Derived>
-        requires std::is_convertible_v<Derived*, T*>
-    SharedPtr(std::unique_ptr<Derived> object) : SharedPtr(static_cast<T*>(object.get())) {
+    requires std::is_convertible_v<Derived*, T*> SharedPtr(std::unique_ptr<Derived> object)
+        : SharedPtr(static_cast<T*>(object.get())) {
         object.release();
     }
 
@@ -52,8 +52,8 @@ public:
     SharedPtr(SharedPtr&& other) noexcept : info_(std::exchange(other.info_, nullptr)) {}
     // From a handle on a derived type, or with another comparison. Both types must start at one address.
     template <class Other, class OtherCompare>
-        requires std::is_convertible_v<Other*, T*>
-    SharedPtr(SharedPtr<Other, OtherCompare> const& other) noexcept : SharedPtr(other.info_) {}
+    requires std::is_convertible_v<Other*, T*> SharedPtr(SharedPtr<Other, OtherCompare> const& other)
+    noexcept : SharedPtr(other.info_) {}
 
     // The new record is taken before the old one goes: the right side may live inside the object released.
     SharedPtr& operator=(SharedPtr const& other) noexcept {
@@ -93,7 +93,9 @@ public:
     friend bool operator==(SharedPtr const& left, SharedPtr const& right) {
         return left.info_ == right.info_ || Compare::Equal(*left, *right);
     }
-    friend bool operator<(SharedPtr const& left, SharedPtr const& right) { return Compare::Less(*left, *right); }
+    friend bool operator<(SharedPtr const& left, SharedPtr const& right) {
+        return Compare::Less(*left, *right);
+    }
 
 private:
     template <class, class>

@@ -74,7 +74,9 @@ struct AttributeIdCompare {
     static bool Less(AttributeId const& left, AttributeId const& right) { return left.LessThan(right); }
 };
 struct AttributeIdPointerLessThanComparator {
-    bool operator()(AttributeId const* left, AttributeId const* right) const { return left->LessThan(*right); }
+    bool operator()(AttributeId const* left, AttributeId const* right) const {
+        return left->LessThan(*right);
+    }
 };
 struct AttributeIdPointerEqualToComparator {
     bool operator()(AttributeId const* left, AttributeId const* right) const { return left->IsEqual(*right); }
@@ -84,8 +86,9 @@ struct AttributeIdPointerEqualToComparator {
 class SettingId : public AttributeId {
 public:
     virtual tagFeatureEnum GetFeatureEnum() const = 0;
-    virtual AttributeId const& GetAttributeId() const = 0;  // of the dictionary's entry: the container, if any
-    virtual AttributeValueEnum GetSyntax() const = 0;       // of one element, for a list-valued setting
+    virtual AttributeId const& GetAttributeId()
+        const = 0;                                     // of the dictionary's entry: the container, if any
+    virtual AttributeValueEnum GetSyntax() const = 0;  // of one element, for a list-valued setting
     virtual NestedAttributeId const& GetNestedAttributeId() const = 0;
     virtual CKString GetUniqueName() const = 0;
     virtual AttributeValueEnum GetUniqueSyntax() const = 0;  // of the setting as a whole
@@ -209,19 +212,24 @@ public:
         return GetDebugName(value);
     }
     static CKString GetDebugDisplayStringForRequired(RequiredPolicyEnum value) { return GetDebugName(value); }
-    static CKString GetDebugDisplayStringForMutability(ImmutablePolicyEnum value) { return GetDebugName(value); }
+    static CKString GetDebugDisplayStringForMutability(ImmutablePolicyEnum value) {
+        return GetDebugName(value);
+    }
     static CKString GetDebugDisplayStringForStatus(StatusFlagEnum value) { return GetDebugName(value); }
     static CKString GetDebugDisplayStringForKpifCapable(KpifParticipationEnum value) {
         return GetDebugName(value);
     }
-    static CKString GetDebugDisplayStringForCodeDriven(CodeDrivenFlagEnum value) { return GetDebugName(value); }
+    static CKString GetDebugDisplayStringForCodeDriven(CodeDrivenFlagEnum value) {
+        return GetDebugName(value);
+    }
     static CKString GetDebugDisplayStringForDevModeParticipation(DevmodeParticipationEnum value) {
         return GetDebugName(value);
     }
     static CKString GetDebugDisplayStringForSavedSettingsParticipation(SavedSettingsParticipationEnum value) {
         return GetDebugName(value);
     }
-    static CKString GetDebugDisplayStringForDefaultSettingsParticipation(DefaultSettingsParticipationEnum value) {
+    static CKString GetDebugDisplayStringForDefaultSettingsParticipation(
+        DefaultSettingsParticipationEnum value) {
         return GetDebugName(value);
     }
     static CKString GetDebugDisplayStringForDriverDefaults(DriverDefaultsParticipationEnum value) {
@@ -233,9 +241,13 @@ public:
     static CKString GetDebugDisplayStringForValidateCapabilities(CapabilitiesValidationPolicyEnum value) {
         return GetDebugName(value);
     }
-    static CKString GetDebugDisplayStringForKindOfFeature(StateOnlyFlagEnum value) { return GetDebugName(value); }
+    static CKString GetDebugDisplayStringForKindOfFeature(StateOnlyFlagEnum value) {
+        return GetDebugName(value);
+    }
     static CKString GetDebugDisplayStringForParentType(ParentTypeEnum value) { return GetDebugName(value); }
-    static CKString GetDebugDisplayStringForDefaultName(XxxDefaultFlagEnum value) { return GetDebugName(value); }
+    static CKString GetDebugDisplayStringForDefaultName(XxxDefaultFlagEnum value) {
+        return GetDebugName(value);
+    }
 
 private:
     friend class CapabilityDictionary;
@@ -300,7 +312,9 @@ public:
     AttributeValueEnum GetUniqueSyntax() const override;
     VraxDefinedFlagEnum GetVraxDefinedFlagEnum() const override;
     VraxSyntax GetVraxSyntax() const override;
-    std::unique_ptr<SettingId> CloneSettingId() const override { return std::make_unique<CapabilityId>(*this); }
+    std::unique_ptr<SettingId> CloneSettingId() const override {
+        return std::make_unique<CapabilityId>(*this);
+    }
 
     // As FeatureId::GetConstantFeatureId: only for the pairs that CoreDllPerThreadStorage lists.
     static CapabilityId const& GetConstantCapabilityId(tagFeatureEnum feature, CapabilityTypeEnum type);
@@ -390,7 +404,8 @@ private:
 
 class ListOfValuesItemId final : public AttributeId, public Pooled<PoolId::kListOfValuesItemId> {
 public:
-    explicit ListOfValuesItemId(std::uint32_t index = 0) noexcept : AttributeId(kListOfValuesItem), index_(index) {}
+    explicit ListOfValuesItemId(std::uint32_t index = 0) noexcept
+        : AttributeId(kListOfValuesItem), index_(index) {}
     ListOfValuesItemId(ListOfValuesItemId const&) = default;
     ListOfValuesItemId& operator=(ListOfValuesItemId const& other) noexcept {
         index_ = other.index_;
@@ -407,7 +422,9 @@ public:
     bool ContainsWildcard() const override { return false; }
     std::uint32_t GetValueForChecksum() const override { return index_ << 12; }
     CKString GetAsVraxString() const override { return "value"; }
-    std::unique_ptr<AttributeId> Clone() const override { return std::make_unique<ListOfValuesItemId>(*this); }
+    std::unique_ptr<AttributeId> Clone() const override {
+        return std::make_unique<ListOfValuesItemId>(*this);
+    }
     bool IsEqual(AttributeId const& other) const override;
     bool IsEqualWithWildcards(AttributeId const& other) const override { return IsEqual(other); }
     bool IsEqualWithWildcardsOnlyOnRight(AttributeId const& other) const override { return IsEqual(other); }
