@@ -1,0 +1,48 @@
+#include "drvlink/support/network.h"
+
+#include <sched.h>
+#include <sys/mount.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+inline namespace drv {
+
+namespace {
+
+void Write(char const* path, std::string const& text) { std::ofstream(path) << text; }
+
+bool EnterNamespaces() {
+    if (unshare(CLONE_NEWNET | CLONE_NEWNS) == 0) return true;
+    std::string const user = std::to_string(getuid()), group = std::to_string(getgid());
+    if (unshare(CLONE_NEWUSER | CLONE_NEWNET | CLONE_NEWNS) != 0) return false;
+    Write("/proc/self/setgroups", "deny");
+    Write("/proc/self/uid_map", "0 " + user + " 1");
+    Write("/proc/self/gid_map", "0 " + group + " 1");
+    return true;
+}
+
+}  // namespace
+
+void PrivateNetwork::Run(std::string const& command) {
+    ASSERT_EQ(std::system(command.c_str()), 0) << command;
+}
+
+void PrivateNetwork::SetUp() {
+    if (!EnterNamespaces()) GTEST_SKIP() << "This machine allows no network namespace.";
+    ASSERT_EQ(mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr), 0);
+    Run("ip link set lo up && ip link add d0 type veth peer name d1 && ip addr add 10.0.0.1/22 brd + dev d0 "
+        "&& "
+        "ip link set d0 up && ip link set d1 up && ip route add local 10.0.0.0/22 dev lo");
+    Write("/proc/sys/net/ipv4/ping_group_range", "0 0");
+}
+
+void PrivateNetwork::SetHosts(std::string const& lines) {
+    auto const hosts = std::filesystem::path(std::getenv("DRV_ROOT")) / "hosts";
+    Write(hosts.c_str(), lines);
+    ASSERT_EQ(mount(hosts.c_str(), "/etc/hosts", nullptr, MS_BIND, nullptr), 0);
+}
+
+}  // namespace drv

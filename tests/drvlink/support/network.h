@@ -1,0 +1,23 @@
+// A network that belongs to the test process alone: its ports and addresses are free, and nothing it sends
+// leaves the machine. Where the machine allows none, the test is skipped.
+//
+// The adapter "d0" has 10.0.0.1 in 10.0.0.0/22. All other addresses of that network lead to this process too:
+// a fake device bound to 0.0.0.0 answers for each of them.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+inline namespace drv {
+
+class PrivateNetwork : public testing::Test {
+protected:
+    void SetUp() override;
+
+    // Runs a shell command and expects it to succeed.
+    static void Run(std::string const& command);
+    static void SetHosts(std::string const& lines);  // what /etc/hosts says to this process
+};
+
+}  // namespace drv
