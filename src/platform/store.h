@@ -1,0 +1,65 @@
+// Values by key and name in one file that several processes read and write at once. A backslash in a key
+// makes a nested key. Keys and names match without case and keep the spelling that made them.
+//
+// A Store is used by one thread at a time. It opens its file at the first request and closes it at its end,
+// so keep one for as long as a task lasts, not for good. A file that turns out to be damaged is put aside;
+// a new one with all that could still be read takes its place.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+inline namespace drv {
+namespace platform {
+
+struct StoredValue {
+    std::uint32_t type;
+    std::vector<std::uint8_t> bytes;
+};
+
+// The file can't be read or written. what() says why.
+class StoreFailure : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+class Store {
+public:
+    explicit Store(std::filesystem::path file);
+    ~Store();
+    Store(Store const&) = delete;
+    Store& operator=(Store const&) = delete;
+
+    // All of these throw StoreFailure. Without a file there is nothing to read; the first write makes it.
+    bool HasKey(std::u16string_view key);
+    std::vector<std::u16string> GetSubkeys(std::u16string_view key);  // names, in their order
+    std::optional<StoredValue> Read(std::u16string_view key, std::u16string_view name);
+
+    void AddKey(std::u16string_view key);
+    void DeleteKey(std::u16string_view key);  // with all that is below it
+    void Write(std::u16string_view key, std::u16string_view name, std::uint32_t type,
+               std::span<std::uint8_t const> bytes);
+    void Delete(std::u16string_view key, std::u16string_view name);
+
+private:
+    class Database;
+
+    bool HasFile() const;
+    template <class Request>
+    auto Answer(Request const& request);
+    template <class Change>
+    void Apply(Change const& change);
+
+    std::filesystem::path const file_;
+    std::unique_ptr<Database> database_;
+    std::uint64_t fileNumber_ = 0;  // of the file that database_ has open
+};
+
+}  // namespace platform
+}  // namespace drv

@@ -1,0 +1,151 @@
+// The registry as several threads and processes use it, and what is left of it after damage.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "base/exception.h"
+#include "base/user.h"
+#include "platform/files.h"
+
+inline namespace drv {
+
+namespace {
+
+RegistryKey UserRoot() { return RegistryKey(RegistryRoot::kCurrentUser); }
+std::filesystem::path UserFile() { return platform::StateFolder() / "user.db"; }
+
+}  // namespace
+
+TEST(RegistryKey, KeepsEveryKindOfValue) {
+    CKString const text(u"Größe \xd800 漢");  // a lone surrogate comes back too
+    auto key = RegistryKey::CreateRegistryKey(UserRoot(), "Software\\Kelvo");
+    key.SetLongValue("number", -5);
+    key.SetStringValue("text", text);
+    key.SetBytesValue("bytes", ByteBuffer("\0\1\2\3", 4));
+    key.SetBytesValue("none", ByteBuffer());
+    key.SetStringValue("text", text);
+
+    auto const again = RegistryKey::OpenRegistryKey(UserRoot(), "software\\KELVO");
+    EXPECT_EQ(again.GetLongValue("NUMBER", 7), -5);
+    EXPECT_EQ(again.GetStringValue("Text", ""), text);
+    EXPECT_EQ(again.GetBytesValue("bytes", {}), ByteBuffer("\0\1\2\3", 4));
+    EXPECT_EQ(again.GetLongValue("bytes", 7), 0x03020100) << "four bytes are a number whatever their type";
+    EXPECT_TRUE(again.DoesValueExist("none"));
+    EXPECT_EQ(again.GetBytesValue("none", ByteBuffer("x", 1)), ByteBuffer());
+
+    EXPECT_EQ(again.GetLongValue("text", 7), 7);
+    EXPECT_EQ(again.GetStringValue("number", "default"), "default");
+    EXPECT_EQ(again.GetStringValue("missing", "default"), "default");
+    key.DeleteValue("Number");
+    EXPECT_FALSE(again.DoesValueExist("number"));
+}
+
+TEST(RegistryKey, ReadingLeavesNoTrace) {
+    EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 7);
+    EXPECT_THROW(RegistryKey::OpenRegistryKey(UserRoot(), "Software"), ExceptionRegistryRequest);
+    UserRoot().DeleteKey("Software");
+    EXPECT_TRUE(std::filesystem::is_empty(platform::StateFolder()));
+}
+
+TEST(RegistryKey, TheMachineAndTheUserHaveTreesOfTheirOwn) {
+    RegistryKey(RegistryRoot::kLocalMachine).SetLongValue("number", 1);
+    EXPECT_FALSE(UserRoot().DoesValueExist("number"));
+}
+
+TEST(User, ListsAndDeletesKeysByName) {
+    User user("PrinterDriver");
+    for (char const* name : {"poster", "Ä4", "Banner", "banner two", "Banner\\inner", "a]b", "a"})
+        user.StoreUserDataBooleanInRegistry(CKString("Sizes\\") + name, "IsMetricUnits", true);
+    user.StoreUserDataLongInRegistry("SIZES\\BANNER", "Width", 5);
+    user.StoreUserDataLongInRegistry("Sizes two\\other", "Width", 5);
+
+    std::vector<CKString> names;
+    user.EnumUserKeyNames("sizes", names);
+    EXPECT_EQ(names, (std::vector<CKString>{"a", "a]b", "Banner", "banner two", "poster", "Ä4"}));
+    EXPECT_EQ(user.GetUserDataLongFromRegistry("Sizes\\Banner", "Width", 0), 5);
+
+    user.DeleteUserKey("Sizes\\banner");
+    user.EnumUserKeyNames("Sizes", names);
+    EXPECT_EQ(names, (std::vector<CKString>{"a", "a]b", "banner two", "poster", "Ä4"}));
+    EXPECT_FALSE(user.GetUserDataBooleanFromRegistry("Sizes\\Banner\\inner", "IsMetricUnits", false));
+    EXPECT_TRUE(user.GetUserDataBooleanFromRegistry("Sizes\\banner two", "IsMetricUnits", false));
+
+    auto const key = RegistryKey::OpenRegistryKey(UserRoot(), user.GetUserBasePathFromRegistry());
+    EXPECT_EQ(key.GetSubkeyNames(), (std::vector<CKString>{"Sizes", "Sizes two"}));
+    user.EnumUserKeyNames("none", names);
+    EXPECT_TRUE(names.empty());
+}
+
+TEST(RegistryKey, TakesValuesFromManyProcessesAndThreadsAtOnce) {
+    constexpr int kProcesses = 4, kThreads = 3, kValues = 15;
+    auto const write = [](int writer) {
+        for (int value = 0; value < kValues; ++value) {
+            RegistryKey key(UserRoot(), KelvoUtilities::SafeFormatString("Writers\\%d", writer));
+            key.SetLongValue(KelvoUtilities::SafeFormatString("%d", value), value);
+        }
+    };
+    std::vector<pid_t> children;
+    for (int process = 0; process < kProcesses; ++process) {
+        children.push_back(fork());
+        if (children.back() != 0) continue;
+        std::vector<std::thread> threads;
+        for (int thread = 0; thread < kThreads; ++thread)
+            threads.emplace_back(write, process * kThreads + thread);
+        for (auto& thread : threads) thread.join();
+        _exit(0);
+    }
+    for (pid_t const child : children) {
+        int status = -1;
+        waitpid(child, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    for (int writer = 0; writer < kProcesses * kThreads; ++writer)
+        for (int value = 0; value < kValues; ++value)
+            EXPECT_EQ(RegistryKey(UserRoot(), KelvoUtilities::SafeFormatString("Writers\\%d", writer))
+                          .GetLongValue(KelvoUtilities::SafeFormatString("%d", value), -1),
+                      value);
+}
+
+TEST(RegistryKey, StartsAnewWhenTheFileIsNoRegistry) {
+    std::ofstream(UserFile()) << std::string(5000, 'x');
+    EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 7);
+    RegistryKey(UserRoot(), "Software").SetLongValue("number", 5);
+    EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 5);
+    EXPECT_EQ(std::filesystem::file_size(UserFile() += ".damaged1"), 5000u);
+}
+
+TEST(RegistryKey, KeepsWhatADamagedFileStillHolds) {
+    constexpr int kValues = 400;
+    auto const name = [](int value) { return KelvoUtilities::SafeFormatString("%.4d", value); };
+    RegistryKey held(UserRoot(), "Software");
+    for (int value = 0; value < kValues; ++value)
+        held.SetBytesValue(name(value), ByteBuffer(CKString("a text")));
+
+    auto const size = std::filesystem::file_size(UserFile());
+    std::fstream(UserFile()).seekp(size / 2 / 4096 * 4096) << std::string(4096, '\xee');
+
+    int found = 0;
+    for (int value = 0; value < kValues; ++value)
+        found += RegistryKey(UserRoot(), "Software").DoesValueExist(name(value));
+    EXPECT_GT(found, kValues / 2);
+    EXPECT_LT(found, kValues);
+    EXPECT_TRUE(std::filesystem::exists(UserFile() += ".damaged1"));
+    EXPECT_FALSE(std::filesystem::exists(UserFile() += ".damaged2")) << "mended once";
+
+    held.SetLongValue("late", 5);  // the file that this key had open is no longer the registry
+    EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("late", 0), 5);
+}
+
+TEST(RegistryKey, SaysWhyTheRegistryCannotBeUsed) {
+    std::filesystem::create_directory(UserFile());
+    std::vector<CKString> names;
+    EXPECT_THROW(UserRoot().SetLongValue("number", 5), ExceptionRegistryRequest);
+    EXPECT_THROW(User("PrinterDriver").EnumUserKeyNames("Sizes", names), ExceptionUserFailure);
+}
+
+}  // namespace drv
