@@ -74,6 +74,7 @@ DRV_EXCEPTION(ExceptionUnknownKeyRequest);
 DRV_EXCEPTION(ExceptionUserFailure);
 DRV_EXCEPTION(ExceptionXMLConstraintFileParseFailed);
 DRV_EXCEPTION(ExceptionXMLConstraintVersionMismatch);
+DRV_EXCEPTION(ExceptionXml);
 
 #undef DRV_EXCEPTION
 
