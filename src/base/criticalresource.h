@@ -4,9 +4,12 @@
 #include <memory>
 
 #include "base/ckstring.h"
+#include "platform/ipcmutex.h"
 #include "platform/sync.h"
 
 inline namespace drv {
+
+using KMutex = platform::InterprocessMutex;  // the named lock between processes
 
 class CriticalResource {
 public:
