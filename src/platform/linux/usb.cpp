@@ -1,0 +1,70 @@
+#include "platform/usb.h"
+
+#include <errno.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "platform/files.h"
+#include "platform/network.h"
+
+inline namespace drv {
+namespace platform {
+
+namespace {
+
+// Calls step with what is left to do until nothing is left, or the device fails or keeps silent.
+template <class Byte, class Step>
+std::size_t Transfer(int descriptor, std::span<Byte> bytes, bool writing, std::chrono::milliseconds limit,
+                     Step step) {
+    std::size_t done = 0;
+    while (done < bytes.size()) {
+        SocketWait wait{.socket = descriptor, .forWriting = writing};
+        if (WaitForSockets({&wait, 1}, limit) <= 0) break;
+        auto const rest = bytes.subspan(done);
+        auto const moved = step(descriptor, rest.data(), rest.size());
+        if (moved < 0 && (errno == EINTR || errno == EAGAIN)) continue;
+        if (moved <= 0) break;
+        done += static_cast<std::size_t>(moved);
+    }
+    return done;
+}
+
+}  // namespace
+
+std::string UsbPrinter::Read(char const* file) const {
+    std::ifstream stream(folder / file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+bool ListUsbPrinters(std::vector<UsbPrinter>& printers) {
+    printers.clear();
+    std::error_code error;
+    std::filesystem::directory_iterator entry(StateFolder() / "usb", error);
+    if (error) return false;
+    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error))
+        printers.push_back({entry->path()});
+    std::sort(printers.begin(), printers.end(),
+              [](auto const& left, auto const& right) { return left.folder < right.folder; });
+    return true;
+}
+
+// Open for both directions: then a pipe without a reader neither blocks here nor raises a signal later.
+DevicePipe::DevicePipe(std::filesystem::path const& path)
+    : descriptor_(open(path.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC | O_NOCTTY)) {}
+
+DevicePipe::~DevicePipe() {
+    if (IsOpen()) close(descriptor_);
+}
+
+std::size_t DevicePipe::Write(std::span<char const> data, std::chrono::milliseconds limit) {
+    return Transfer(descriptor_, data, true, limit, write);
+}
+
+std::size_t DevicePipe::Read(std::span<char> buffer, std::chrono::milliseconds limit) {
+    return Transfer(descriptor_, buffer, false, limit, read);
+}
+
+}  // namespace platform
+}  // namespace drv
