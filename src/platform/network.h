@@ -69,7 +69,7 @@ int Receive(int socket, std::span<char> buffer);  // 0 when the peer has closed 
 int ReceiveFrom(int socket, std::span<char> buffer, SocketAddress& from);  // fails when it doesn't fit
 
 struct SocketWait {
-    int socket;
+    int socket;               // or an event's descriptor; kNoSocket is never ready
     bool forWriting = false;  // else for reading
     bool ready = false;       // set by the wait, also when the socket has failed
 };

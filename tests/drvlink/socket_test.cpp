@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "drvlink/support/network.h"
 #include "platform/errors.h"
 
@@ -52,6 +54,14 @@ TEST_F(Socket, CarriesDatagrams) {
     EXPECT_STREQ(text, "hello");
     info.GetData(text, 1000000);
     EXPECT_STREQ(text, "hello") << "never more than there is";
+}
+
+TEST_F(Socket, StopsWaitingWhenTold) {
+    CKSocket socket;
+    socket.Initialize(kIPv4, kDatagramSocket, 0);
+    platform::Event stop;
+    std::jthread const caller([&] { EXPECT_EQ(socket.SelectForRead(platform::kForever, &stop), 0); });
+    stop.Set();
 }
 
 TEST_F(Socket, RefusesADatagramThatDoesNotFit) {

@@ -72,10 +72,13 @@ int CKSocket::Listen(int backlog) {
     return Noted(platform::ListenOnSocket(socket_, backlog));
 }
 
-int CKSocket::WaitUntilReady(bool forWriting, std::chrono::milliseconds timeout) {
+int CKSocket::WaitUntilReady(bool forWriting, std::chrono::milliseconds timeout,
+                             platform::Event const* stop) {
     if (socket_ == platform::kNoSocket) return -1;
-    platform::SocketWait wait{.socket = socket_, .forWriting = forWriting};
-    return Recorded(platform::WaitForSockets({&wait, 1}, timeout));
+    platform::SocketWait waits[] = {{.socket = socket_, .forWriting = forWriting},
+                                    {.socket = stop ? stop->GetDescriptor() : platform::kNoSocket}};
+    if (Recorded(platform::WaitForSockets(waits, timeout)) < 0) return -1;
+    return waits[0].ready && !waits[1].ready;
 }
 
 int CKSocket::Setsockopt(int level, int option, char const* value, int length) {

@@ -7,6 +7,7 @@
 
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/lasterror.h"
+#include "platform/sync.h"
 
 inline namespace drv {
 
@@ -43,9 +44,13 @@ public:
     int Connect(CKString const& address, std::uint16_t port);  // the reason stays in the object only
     int Listen(int backlog);                                   // the same
 
-    // 1 when the socket is ready, 0 after the time-out.
-    int SelectForRead(std::chrono::milliseconds timeout) { return WaitUntilReady(false, timeout); }
-    int SelectForWrite(std::chrono::milliseconds timeout) { return WaitUntilReady(true, timeout); }
+    // 1 when the socket is ready, 0 after the time-out or as soon as the stop event is set.
+    int SelectForRead(std::chrono::milliseconds timeout, platform::Event const* stop = nullptr) {
+        return WaitUntilReady(false, timeout, stop);
+    }
+    int SelectForWrite(std::chrono::milliseconds timeout, platform::Event const* stop = nullptr) {
+        return WaitUntilReady(true, timeout, stop);
+    }
     int SelectForException(std::chrono::milliseconds) {
         return 0;
     }  // a failed socket is ready for the others
@@ -67,7 +72,7 @@ public:
     std::uint32_t GetSocketError() const { return lastError_; }  // of the object's last failed call
 
 private:
-    int WaitUntilReady(bool forWriting, std::chrono::milliseconds timeout);
+    int WaitUntilReady(bool forWriting, std::chrono::milliseconds timeout, platform::Event const* stop);
     int Read(char* buffer, int size);
     int Write(char const* data, int length);
     int BindTo(CIPAddress address, std::uint16_t port);
