@@ -1,0 +1,49 @@
+// The node of a settings tree: one identifier and one value. Lists own the nodes, and copies made for undo
+// share them. A node tells changes of its identifier and its value to the transactions that record them.
+#pragma once
+
+#include "datamodel/attributes/attributeid.h"
+#include "datamodel/attributes/attributevalue.h"
+
+inline namespace drv {
+
+class Attribute final : public Transactor, public Pooled<PoolId::kAttribute> {
+public:
+    using IdHandle = SharedPtr<AttributeId, AttributeIdCompare>;
+    using ValueHandle = SharedPtr<AttributeValue>;
+
+    // Shares or takes over the identifier and the value. A value has one node: it leaves the one it had.
+    Attribute(IdHandle id, ValueHandle value);
+    Attribute(AttributeId const& id, ValueHandle value) : Attribute(id.Clone(), std::move(value)) {}
+    Attribute(AttributeId const& id, AttributeValue const& value) : Attribute(id.Clone(), value.Clone()) {}
+    Attribute(Attribute const& other);
+    ~Attribute() override;
+
+    AttributeId const* GetAttributeIdPtr() const override { return id_.Get(); }
+    IdHandle const& GetAttributeIdAsSharedPtr() const noexcept { return id_; }
+    AttributeValue* GetAttributeValuePtr() noexcept { return value_.Get(); }
+    AttributeValue const* GetAttributeValuePtr() const noexcept { return value_.Get(); }
+    ValueHandle const& GetAttributeValueAsSharedPtr() const noexcept { return value_; }
+
+    void SetAttributeValue(ValueHandle value);
+    ValueHandle ReleaseAttributeValue();  // the node is left without a value
+    // In a collection the new identifier must equal the old one, by which the node is found.
+    void SetAttributeId(IdHandle id);
+    void SetListOfValuesItemId(std::unique_ptr<ListOfValuesItemId> id) { SetAttributeId(std::move(id)); }
+
+    bool ProcessParentTransactorChange(Transactor* parent) override;
+    void ProcessParentTransactorChangeOnNewTransaction(Transactor* parent) override;
+
+private:
+    friend class ListOfValues;
+
+    // For the list, whose own change covers it. The old identifier may be shared and stays as it is.
+    void SetItemIndex(ListOfValuesItemId const& id) { id_ = id.Clone(); }
+    void LinkValue();
+    void UnlinkValue() noexcept;
+
+    IdHandle id_;
+    ValueHandle value_;
+};
+
+}  // namespace drv
