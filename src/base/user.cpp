@@ -1,11 +1,14 @@
 #include "base/user.h"
 
 #include "base/exception.h"
+#include "platform/session.h"
 
 inline namespace drv {
 
 User::User(CKString const& subkey)
     : basePath_("Software\\Kelvo\\" + subkey), base_(RegistryKey(RegistryRoot::kCurrentUser), basePath_) {}
+
+CKString User::GetCurrentUsersDomain() { return platform::Session::Current().domain; }
 
 void User::EnumUserKeyNames(CKString const& key, std::vector<CKString>& names) const try {
     names = RegistryKey(base_, key).GetSubkeyNames();

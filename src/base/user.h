@@ -11,6 +11,8 @@ class User {
 public:
     explicit User(CKString const& subkey);
 
+    static CKString GetCurrentUsersDomain();
+
     CKString GetUserBasePathFromRegistry() const { return basePath_; }  // below RegistryRoot::kCurrentUser
 
     // Replaces `names` by those of the keys below `key`, in their order; ExceptionUserFailure on failure.

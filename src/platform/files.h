@@ -1,7 +1,11 @@
-// Where the system keeps its state.
+// Files, and the folder in which the system keeps its state. What fails says why in LastSystemError() of
+// platform/errors.h.
 #pragma once
 
 #include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
 
 inline namespace drv {
 namespace platform {
@@ -12,6 +16,18 @@ std::filesystem::path const& StateFolder();
 
 // Makes a folder and those above it, for the user alone. False when there is none afterwards.
 bool MakeFolder(std::filesystem::path const& folder);
+
+// The path that a text of the settings model names: these join the parts with backslashes.
+std::filesystem::path PathFromText(std::u16string_view text);
+
+std::optional<std::string> ReadFile(std::filesystem::path const& file);
+
+// Replaces the file in one step: whatever happens, it holds the old bytes or the new ones.
+enum class FileAccess { kAsUsual, kUserOnly };
+bool WriteFile(std::filesystem::path const& file, std::string_view bytes,
+               FileAccess access = FileAccess::kAsUsual);
+
+std::filesystem::path ProgramFile();  // of the running program
 
 }  // namespace platform
 }  // namespace drv

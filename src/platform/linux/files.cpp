@@ -1,8 +1,14 @@
 #include "platform/files.h"
 
+#include <errno.h>
+#include <fcntl.h>
 #include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
+
+#include <atomic>
+
+#include "platform/text.h"
 
 inline namespace drv {
 namespace platform {
@@ -26,6 +32,25 @@ std::filesystem::path FindStateFolder() {
     return (state && *state == '/' ? std::filesystem::path(state) : HomeFolder() / ".local/state") / "kelvo";
 }
 
+// Closes at the end of a scope and keeps the error number of what failed before.
+struct Descriptor {
+    int number;
+    ~Descriptor() {
+        int const error = errno;
+        if (number >= 0) close(number);
+        errno = error;
+    }
+};
+
+bool WriteAll(int descriptor, std::string_view bytes) {
+    while (!bytes.empty()) {
+        ssize_t const written = write(descriptor, bytes.data(), bytes.size());
+        if (written < 0 && errno != EINTR) return false;
+        if (written > 0) bytes.remove_prefix(static_cast<std::size_t>(written));
+    }
+    return fsync(descriptor) == 0;
+}
+
 }  // namespace
 
 std::filesystem::path const& StateFolder() {
@@ -38,6 +63,43 @@ bool MakeFolder(std::filesystem::path const& folder) {
     if (std::filesystem::is_directory(folder, ignored)) return true;
     if (folder.has_parent_path() && folder.parent_path() != folder) MakeFolder(folder.parent_path());
     return mkdir(folder.c_str(), 0700) == 0 || std::filesystem::is_directory(folder, ignored);
+}
+
+std::filesystem::path PathFromText(std::u16string_view text) {
+    auto path = Utf8FromUtf16(text);
+    std::replace(path.begin(), path.end(), '\\', '/');
+    return path;
+}
+
+std::optional<std::string> ReadFile(std::filesystem::path const& file) {
+    Descriptor const from{open(file.c_str(), O_RDONLY | O_CLOEXEC)};
+    if (from.number < 0) return {};
+    std::string bytes;
+    for (char piece[16384];;) {
+        ssize_t const size = read(from.number, piece, sizeof piece);
+        if (size == 0) return bytes;
+        if (size > 0) bytes.append(piece, static_cast<std::size_t>(size));
+        if (size < 0 && errno != EINTR) return {};
+    }
+}
+
+bool WriteFile(std::filesystem::path const& file, std::string_view bytes, FileAccess access) {
+    static std::atomic<unsigned> count = 0;
+    auto const unfinished =
+        file.string() + '.' + std::to_string(getpid()) + '-' + std::to_string(++count) + ".new";
+    mode_t const mode = access == FileAccess::kUserOnly ? 0600 : 0666;
+    Descriptor const to{open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode)};
+    if (to.number < 0) return false;
+    if (WriteAll(to.number, bytes) && rename(unfinished.c_str(), file.c_str()) == 0) return true;
+    int const error = errno;
+    unlink(unfinished.c_str());
+    errno = error;
+    return false;
+}
+
+std::filesystem::path ProgramFile() {
+    std::error_code ignored;
+    return std::filesystem::read_symlink("/proc/self/exe", ignored);
 }
 
 }  // namespace platform

@@ -1,0 +1,21 @@
+// What the process runs on and in. All may be called from any thread.
+#pragma once
+
+#include "base/ckstring.h"
+
+inline namespace drv {
+
+namespace OperatingSystem {
+bool UseEnglishPaperSizes();  // Letter and inches, else A4 and millimetres
+bool FileExists(CKString const& path);
+}  // namespace OperatingSystem
+
+namespace DriverLoadedContext {
+bool IsSpoolerContext();  // a print spooler has loaded the driver, not a program of the user
+}
+
+namespace Application {
+CKString GetCallingApplicationFilenameWithoutExtension();
+}
+
+}  // namespace drv

@@ -1,0 +1,16 @@
+// Names written so that they can stand where only some characters may.
+#pragma once
+
+#include "base/ckstring.h"
+
+inline namespace drv {
+namespace KelvoUtilities {
+
+// The name of a printer's registry key: \\server\printer would lead through three keys.
+CKString ConvertPrinterNameToRegistryKey(CKString const& printerName);
+
+// UTF-8 with every byte as %XX that is not a letter, a digit or one of -._~
+CKString EncodeURI(CKString const& text);
+
+}  // namespace KelvoUtilities
+}  // namespace drv

@@ -1,0 +1,79 @@
+#include "platform/session.h"
+
+#include <langinfo.h>
+#include <locale.h>
+#include <pwd.h>
+#include <unistd.h>
+
+#include "platform/files.h"
+#include "platform/inifile.h"
+
+inline namespace drv {
+namespace platform {
+
+namespace {
+
+// From the locale's name: de_AT.UTF-8 gives de-AT.
+std::string SystemLanguage() {
+    for (char const* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        char const* const value = getenv(variable);
+        if (!value || !*value) continue;
+        std::string language(value);
+        language.erase(std::min(language.find_first_of(".@"), language.size()));
+        std::replace(language.begin(), language.end(), '_', '-');
+        return language == "C" || language == "POSIX" ? "en-US" : language;
+    }
+    return "en-US";
+}
+
+bool SystemUsesEnglishPaperSizes() {
+    constexpr int kLetterHeight = 279;  // mm
+    locale_t const user = newlocale(LC_PAPER_MASK, "", nullptr);
+    if (!user) return false;
+    // The answer is a number in place of a text.
+    auto const height =
+        static_cast<int>(reinterpret_cast<std::intptr_t>(nl_langinfo_l(_NL_PAPER_HEIGHT, user)));
+    freelocale(user);
+    return height == kLetterHeight;
+}
+
+std::string AccountName() {
+    passwd entry;
+    passwd* found = nullptr;
+    char text[4096];
+    getpwuid_r(geteuid(), &entry, text, sizeof text, &found);
+    return found ? found->pw_name : "";
+}
+
+std::string ComputerName() {
+    char name[256] = "";
+    return gethostname(name, sizeof name - 1) == 0 ? name : "";
+}
+
+Session ReadSession() {
+    auto const values = ReadIniFile(StateFolder() / "session.ini");
+    auto const read = [&values](char const* name, auto const& askSystem) -> std::string {
+        auto const found = values.find(name);
+        return found != values.end() ? found->second : askSystem();
+    };
+    auto const nothing = [] { return ""; };
+    auto const paperUnits = [] { return SystemUsesEnglishPaperSizes() ? "inches" : "millimeters"; };
+    return {.language = read("language", SystemLanguage),
+            .usesEnglishPaperSizes = read("paper-units", paperUnits) == "inches",
+            .isPrintSpooler = read("print-spooler", nothing) == "yes",
+            .userName = read("user-name", AccountName),
+            .domain = read("domain", ComputerName),
+            .proxyConfigurationUrl = read("proxy-configuration-url", nothing),
+            .proxy = read("proxy", nothing),
+            .proxyBypass = read("proxy-bypass", nothing)};
+}
+
+}  // namespace
+
+Session const& Session::Current() {
+    static auto* const session = new Session(ReadSession());  // never destroyed: serves late statics too
+    return *session;
+}
+
+}  // namespace platform
+}  // namespace drv

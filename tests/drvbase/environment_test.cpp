@@ -1,0 +1,134 @@
+// The session, texts, installed printers with their descriptions, and whole files.
+#include <filesystem>
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "base/environment.h"
+#include "base/exception.h"
+#include "base/names.h"
+#include "base/product.h"
+#include "base/simplefile.h"
+#include "base/textresources.h"
+#include "base/user.h"
+#include "platform/files.h"
+#include "platform/session.h"
+#include "platform/spooler.h"
+
+inline namespace drv {
+
+namespace {
+
+void Write(std::filesystem::path const& file, std::string const& text) {
+    auto const path = platform::StateFolder() / file;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream(path) << text;
+}
+
+}  // namespace
+
+TEST(Session, ComesFromItsFile) {
+    Write("session.ini",
+          "# a comment = nothing\n"
+          "language = pt-BR\r\n"
+          "paper-units=inches\n"
+          "no value\n"
+          " domain =  the domain \n"
+          "print-spooler = no\nprint-spooler = yes");
+    EXPECT_TRUE(OperatingSystem::UseEnglishPaperSizes());
+    EXPECT_TRUE(DriverLoadedContext::IsSpoolerContext());
+    EXPECT_EQ(User::GetCurrentUsersDomain(), "the domain");
+    EXPECT_EQ(TextResourceLoader::GetCurrentUserUILanguage(), "pt-BR");
+    EXPECT_EQ(TextResourceLoader::LoadStringW(4099), "PTB");
+}
+
+TEST(Session, AsksTheSystemForTheRest) {
+    setenv("LC_ALL", "kok_IN.UTF-8@old", 1);
+    auto const& session = platform::Session::Current();
+    EXPECT_EQ(session.language, "kok-IN");
+    EXPECT_EQ(TextResourceLoader::LoadStringW(4099), "ENU");
+    EXPECT_FALSE(session.isPrintSpooler);
+    EXPECT_FALSE(session.domain.empty());
+    EXPECT_TRUE(session.proxy.empty());
+    EXPECT_EQ(Application::GetCallingApplicationFilenameWithoutExtension(), "drvbase_tests");
+}
+
+TEST(TextResourceLoader, HasEveryTextAndItsPlaceholders) {
+    struct Case {
+        std::uint32_t number;
+        char const* format;
+    };
+    for (auto const& c : {Case{1838, "a b"}, {1859, "a b"}, {3287, "a b"}, {1687, "a"}, {2565, "a"}}) {
+        auto const text =
+            KelvoUtilities::SafeFormatString(TextResourceLoader::LoadStringW(c.number), "<a>", "<b>");
+        EXPECT_NE(text.Find("<a>"), CKString::kNotFound) << c.number;
+        EXPECT_EQ(text.Find("<b>") != CKString::kNotFound, c.format[1] != 0) << c.number;
+    }
+    for (std::uint32_t number : {564,  713,  771,  982,  988,  1015, 1021, 1151, 1177, 1231, 1399, 1721,
+                                 2044, 2064, 2505, 2842, 2872, 2879, 2959, 2976, 3878, 4099, 4173, 4355})
+        EXPECT_FALSE(TextResourceLoader::LoadStringW(number).IsBlank()) << number;
+    EXPECT_TRUE(TextResourceLoader::LoadStringW(1).IsEmpty());
+}
+
+TEST(ProductData, DescribesThePrinterOfAHandle) {
+    Write("printers/b.ini", "name = Office\nproduct = VAQE\n");
+    Write("printers/a.ini", "name = Outside\nproduct = ../VAQE\naddress = 10.0.0.5\n");
+    Write("printers/other.txt", "name = None\n");
+    Write("products/VAQE/value-texts.ini", "6430 = Letter – 8½ x 11\n");
+    ASSERT_EQ(platform::ListPrinters().size(), 2u);
+    EXPECT_EQ(platform::ListPrinters()[0].address, "10.0.0.5");
+
+    auto const handle = platform::OpenPrinter("Office");
+    ProductData const product(handle);
+    EXPECT_EQ(product.GetPrinterName(), "Office");
+    EXPECT_EQ(ProductStringLoader(product).GetStringForValue(6430), "Letter – 8½ x 11");
+    EXPECT_EQ(ProductStringLoader(product).GetStringForValue(6431), "");
+    EXPECT_EQ(ProductData(platform::OpenPrinter("Outside")).GetFolder(), product.GetFolder());
+
+    platform::ClosePrinter(handle);
+    EXPECT_EQ(platform::OpenPrinter("None"), nullptr);
+    for (void* unknown : {handle, static_cast<void*>(nullptr), reinterpret_cast<void*>(-1)}) {
+        EXPECT_EQ(ProductData(unknown).GetPrinterName(), "");
+        EXPECT_EQ(ProductStringLoader(ProductData(unknown)).GetStringForValue(6430), "");
+    }
+}
+
+TEST(MappingData, MatchesTheModelOrAnIdentifierBelowItsOwn) {
+    MappingData const mapping("Kelvo R418, Series,1.3.6.1.4.1.32473.2");
+    EXPECT_TRUE(mapping.MatchesModel("KELVO R418, series"));
+    EXPECT_FALSE(mapping.MatchesModel("Kelvo R41"));
+    EXPECT_FALSE(mapping.MatchesModel(""));
+    EXPECT_TRUE(mapping.MatchesSysObjectId("1.3.6.1.4.1.32473.2"));
+    EXPECT_TRUE(mapping.MatchesSysObjectId("1.3.6.1.4.1.32473.2.7"));
+    EXPECT_FALSE(mapping.MatchesSysObjectId("1.3.6.1.4.1.32473.21"));
+    EXPECT_FALSE(mapping.MatchesSysObjectId(""));
+    EXPECT_FALSE(MappingData(",").MatchesSysObjectId("1.3"));
+    EXPECT_FALSE(MappingData(",").MatchesModel(""));
+}
+
+TEST(KelvoUtilities, MakesNamesSafeForKeysAndAddresses) {
+    EXPECT_EQ(KelvoUtilities::ConvertPrinterNameToRegistryKey("\\\\server\\Office 2"), ",,server,Office 2");
+    EXPECT_EQ(KelvoUtilities::EncodeURI("A-z_0.9~ <&>/é"), "A-z_0.9~%20%3C%26%3E%2F%C3%A9");
+}
+
+TEST(SimpleFile, ReadsAndReplacesWholeFiles) {
+    auto const folder = platform::StateFolder() / "folder";
+    std::filesystem::create_directory(folder);
+    auto const path = CKString(folder.string()) + "\\a file";
+    ByteBuffer const bytes("a\0\r\n\xff", 5);
+    SimpleFile(path).WriteTheFile(ByteBuffer("longer than the next", 20));
+    SimpleFile(path).WriteTheFile(bytes);
+    EXPECT_TRUE(OperatingSystem::FileExists(path));
+
+    ByteBuffer read("old", 3);
+    SimpleFile(path).ReadTheFile(read);
+    EXPECT_EQ(read, bytes);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1) << "nothing else is left";
+
+    EXPECT_THROW(SimpleFile(path + "2").ReadTheFile(read), ExceptionOperatingSystemFailure);
+    EXPECT_THROW(SimpleFile(path + "\\below").WriteTheFile(bytes), ExceptionOperatingSystemFailure);
+    EXPECT_THROW(SimpleFile(folder.string()).WriteTheFile(bytes), ExceptionOperatingSystemFailure);
+    EXPECT_EQ(read, bytes);
+}
+
+}  // namespace drv
