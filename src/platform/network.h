@@ -28,7 +28,7 @@ inline constexpr std::chrono::milliseconds kForever{-1};
 struct SocketAddress {
     std::uint16_t family = kAnyFamily;
     std::uint16_t networkPort = 0;        // in network byte order
-    std::array<std::uint8_t, 4> ipv4{};   // the flow information of an IPv6 address
+    std::uint32_t ipv4 = 0;               // the same; the flow information of an IPv6 address
     std::array<std::uint8_t, 16> ipv6{};  // zero in an IPv4 address
     std::uint32_t zone = 0;               // number of the adapter that a link-local IPv6 address is on
 
@@ -36,11 +36,13 @@ struct SocketAddress {
     std::uint16_t Port() const noexcept;
     void SetPort(std::uint16_t port) noexcept;
 
-    bool IsV4Mapped() const noexcept;                                          // ::ffff:a.b.c.d
-    std::optional<std::array<std::uint8_t, 4>> EmbeddedIPv4() const noexcept;  // also of a mapped address
+    bool IsV4Mapped() const noexcept;                            // ::ffff:a.b.c.d
+    std::optional<std::uint32_t> EmbeddedIPv4() const noexcept;  // also of a mapped address
     bool IsSameHost(SocketAddress const& other) const noexcept;  // a.b.c.d is also ::ffff:a.b.c.d
 };
 static_assert(sizeof(SocketAddress) == 28);
+
+std::uint32_t SwapByteOrder(std::uint32_t number) noexcept;  // between this computer's and the network's
 
 // Addresses and names as UTF-8 text.
 std::optional<SocketAddress> AddressFromText(std::string const& text);  // of a numeric address only

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <bit>
-
 #include "communications/commdll/ipaddress.h"
 #include "drvlink/support/network.h"
 
@@ -10,8 +8,7 @@ inline namespace drv {
 namespace {
 CKString Numeric(CIPAddress address) { return address.GetAddrStr(nullptr, CIPAddress::kNumericHost); }
 std::string Dotted(std::uint32_t networkOrder) {
-    return platform::AddressText(
-        {.family = platform::kIPv4, .ipv4 = std::bit_cast<std::array<std::uint8_t, 4>>(networkOrder)});
+    return platform::AddressText({.family = platform::kIPv4, .ipv4 = networkOrder});
 }
 }  // namespace
 

@@ -38,19 +38,9 @@ IP_VERSION SupportedVersion() {
     return version;
 }
 
-std::uint32_t NetworkOrder(std::array<std::uint8_t, 4> const& octets) {
-    return std::bit_cast<std::uint32_t>(octets);
-}
-
-SocketAddress FromOctets(std::array<std::uint8_t, 4> const& octets) {
-    return {.family = platform::kIPv4, .ipv4 = octets};
-}
-
-// The last address of the network: all bits set that the mask leaves open.
-std::array<std::uint8_t, 4> LastOfNetwork(std::array<std::uint8_t, 4> address,
-                                          std::array<std::uint8_t, 4> const& mask) {
-    for (std::size_t i = 0; i < address.size(); ++i) address[i] |= static_cast<std::uint8_t>(~mask[i]);
-    return address;
+// a.b.c.d of a number in network byte order.
+CKString DottedText(std::uint32_t ipv4) {
+    return CKString(platform::AddressText({.family = platform::kIPv4, .ipv4 = ipv4}));
 }
 
 std::optional<int> OctetFromText(CKString const& text) {
@@ -90,10 +80,7 @@ void CIPAddress::Reset(CKString const& text) {
     if (GetSockAddr()) cached.address = *this;
 }
 
-void CIPAddress::Reset(std::uint32_t address) {
-    auto const octet = [address](int shift) { return static_cast<std::uint8_t>(address >> shift); };
-    Reset(CKString(platform::AddressText(FromOctets({octet(24), octet(16), octet(8), octet(0)}))));
-}
+void CIPAddress::Reset(std::uint32_t address) { Reset(DottedText(platform::SwapByteOrder(address))); }
 
 bool CIPAddress::SetNumericAddress() {
     auto const address = platform::AddressFromText(text_.ToUtf8());
@@ -142,7 +129,7 @@ CKString CIPAddress::ConvertSockaddrToStr(SocketAddress const* address, int flag
 
 void CIPAddress::ConvertToV4MappedAddressIfNeeded(SocketAddress* address) {
     if (address->family != platform::kIPv4) return;
-    auto const [a, b, c, d] = address->ipv4;
+    auto const [a, b, c, d] = std::bit_cast<std::array<std::uint8_t, 4>>(address->ipv4);
     *address = {.family = platform::kIPv6,
                 .networkPort = address->networkPort,
                 .ipv6 = {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF, a, b, c, d}};
@@ -156,8 +143,7 @@ std::uint16_t CIPAddress::GetPort() const { return address_.Port(); }
 
 std::uint32_t CIPAddress::GetLong(CKString const& text) {
     if (text.IsBlank()) return 0;
-    auto const octets = CIPAddress(text).address_.EmbeddedIPv4();
-    return octets ? NetworkOrder(*octets) : 0;
+    return CIPAddress(text).address_.EmbeddedIPv4().value_or(0);
 }
 
 CKString CIPAddress::GetSingleIPv4HostInterface() {
@@ -197,8 +183,7 @@ CKString CIPAddress::CreateBroadcastOrMulticast(CKString const& address, CKStrin
     SocketAddress const open = mask.IsBlank() ? SocketAddress{} : CIPAddress(mask).address_;
     if (own.family == platform::kIPv6 && !(own.IsV4Mapped() && open.IsV4Mapped())) return u"ff02::1";
     if (own.family == platform::kAnyFamily || own.family != open.family) return {};
-    return CKString(
-        platform::AddressText(FromOctets(LastOfNetwork(*own.EmbeddedIPv4(), *open.EmbeddedIPv4()))));
+    return DottedText(*own.EmbeddedIPv4() | ~*open.EmbeddedIPv4());
 }
 
 bool CIPAddress::GetBroadcastSweepRange(CKString const& address, CKString const& mask, std::uint32_t& first,
@@ -207,14 +192,13 @@ bool CIPAddress::GetBroadcastSweepRange(CKString const& address, CKString const&
     SocketAddress const own = CIPAddress(address).address_;
     SocketAddress const open = CIPAddress(mask).address_;
     if (own.family != platform::kIPv4 || open.family != platform::kIPv4) return false;
-    auto lowest = own.ipv4;
-    for (std::size_t i = 0; i < lowest.size(); ++i) lowest[i] &= open.ipv4[i];
-    auto highest = LastOfNetwork(own.ipv4, open.ipv4);
+    auto lowest = platform::SwapByteOrder(own.ipv4 & open.ipv4);
+    auto highest = platform::SwapByteOrder(own.ipv4 | ~open.ipv4);
     // A network of one address has no others: the first is then above the last.
-    if (lowest[3] != 255) ++lowest[3];
-    if (highest[3] != 0) --highest[3];
-    first = NetworkOrder(lowest);
-    last = NetworkOrder(highest);
+    if ((lowest & 0xFF) != 0xFF) ++lowest;
+    if ((highest & 0xFF) != 0) --highest;
+    first = platform::SwapByteOrder(lowest);
+    last = platform::SwapByteOrder(highest);
     return true;
 }
 

@@ -34,6 +34,8 @@ std::uint32_t ZoneFromText(std::string const& text) {
 
 }  // namespace
 
+std::uint32_t SwapByteOrder(std::uint32_t number) noexcept { return htonl(number); }
+
 std::uint16_t SocketAddress::Port() const noexcept { return ntohs(networkPort); }
 void SocketAddress::SetPort(std::uint16_t port) noexcept { networkPort = htons(port); }
 
@@ -41,10 +43,12 @@ bool SocketAddress::IsV4Mapped() const noexcept {
     return family == kIPv6 && std::equal(kMappedPrefix.begin(), kMappedPrefix.end(), ipv6.begin());
 }
 
-std::optional<std::array<std::uint8_t, 4>> SocketAddress::EmbeddedIPv4() const noexcept {
+std::optional<std::uint32_t> SocketAddress::EmbeddedIPv4() const noexcept {
     if (family == kIPv4) return ipv4;
-    if (IsV4Mapped()) return std::array{ipv6[12], ipv6[13], ipv6[14], ipv6[15]};
-    return std::nullopt;
+    if (!IsV4Mapped()) return std::nullopt;
+    std::uint32_t embedded;
+    std::memcpy(&embedded, ipv6.data() + kMappedPrefix.size(), sizeof embedded);
+    return embedded;
 }
 
 bool SocketAddress::IsSameHost(SocketAddress const& other) const noexcept {
@@ -54,7 +58,7 @@ bool SocketAddress::IsSameHost(SocketAddress const& other) const noexcept {
 
 std::optional<SocketAddress> AddressFromText(std::string const& text) {
     SocketAddress address;
-    if (inet_pton(AF_INET, text.c_str(), address.ipv4.data()) == 1) {
+    if (inet_pton(AF_INET, text.c_str(), &address.ipv4) == 1) {
         address.family = kIPv4;
         return address;
     }
@@ -70,7 +74,7 @@ std::optional<SocketAddress> AddressFromText(std::string const& text) {
 
 std::string AddressText(SocketAddress const& address) {
     char text[INET6_ADDRSTRLEN];
-    if (address.family == kIPv4) return inet_ntop(AF_INET, address.ipv4.data(), text, sizeof text);
+    if (address.family == kIPv4) return inet_ntop(AF_INET, &address.ipv4, text, sizeof text);
     if (address.family != kIPv6) return {};
     std::string const host = inet_ntop(AF_INET6, address.ipv6.data(), text, sizeof text);
     return address.zone ? host + '%' + std::to_string(address.zone) : host;
