@@ -18,7 +18,7 @@ namespace platform {
 inline constexpr int kAnyFamily = 0, kIPv4 = 2, kIPv6 = 10;
 inline constexpr int kStreamSocket = 1, kDatagramSocket = 2;
 inline constexpr int kIcmp = 1, kTcp = 6, kUdp = 17, kIcmpV6 = 58;
-inline constexpr int kSocketLevel = 1, kReuseAddress = 2, kAllowBroadcast = 6;
+inline constexpr int kSocketLevel = 1, kAllowBroadcast = 6;
 inline constexpr int kBytesWaiting = 0x541B, kNonBlocking = 0x5421;  // commands of ControlSocket
 
 inline constexpr int kNoSocket = -1;

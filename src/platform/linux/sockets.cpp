@@ -14,7 +14,7 @@ static_assert(kIPv4 == AF_INET && kIPv6 == AF_INET6 && kAnyFamily == AF_UNSPEC);
 static_assert(kStreamSocket == SOCK_STREAM && kDatagramSocket == SOCK_DGRAM);
 static_assert(kIcmp == IPPROTO_ICMP && kTcp == IPPROTO_TCP && kUdp == IPPROTO_UDP);
 static_assert(kIcmpV6 == IPPROTO_ICMPV6);
-static_assert(kSocketLevel == SOL_SOCKET && kReuseAddress == SO_REUSEADDR && kAllowBroadcast == SO_BROADCAST);
+static_assert(kSocketLevel == SOL_SOCKET && kAllowBroadcast == SO_BROADCAST);
 static_assert(kBytesWaiting == FIONREAD && kNonBlocking == FIONBIO);
 static_assert(offsetof(SocketAddress, ipv4) == offsetof(sockaddr_in, sin_addr));
 static_assert(offsetof(SocketAddress, ipv6) == offsetof(sockaddr_in6, sin6_addr));

@@ -1,0 +1,23 @@
+// The IPv4 networks that this computer is on. Any thread may ask; the list is read once and kept.
+#pragma once
+
+#include "base/ckstring.h"
+
+inline namespace drv {
+
+struct _NetworkAttributes {
+    CKString address;
+    CKString mask;
+    CKString reserved1 = {}, reserved2 = {};  // empty
+};
+
+class NetworkInterfaces {
+public:
+    virtual ~NetworkInterfaces() = default;
+
+    static std::vector<_NetworkAttributes> GetInterfaces();
+    static std::vector<_NetworkAttributes> Refresh();  // reads the list anew
+    static std::vector<CKString> GetLocations();       // a name for each network: "domain_10.0.0.0"
+};
+
+}  // namespace drv
