@@ -1,0 +1,178 @@
+#include "datamodel/dictionaries/featuretable.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "datamodel/dictionaries/featurerows.h"
+
+inline namespace drv {
+
+namespace {
+
+using CapabilityName = TableName<80>;
+
+// clang-format off
+constexpr struct {
+    CapabilityCode code;
+    CapabilityTypeEnum type;
+    AttributeValueEnum syntax;  // of an element, for a list
+    VraxSyntaxEnum vraxSyntax;
+    bool hasStandardName;
+} kCapabilityKinds[] = {
+    {length,       CAPTYPE_INT_RANGE,          AVTE_RANGEOFINTEGER,   EVRAX_RANGE,                  false},
+    {range,        CAPTYPE_INT_RANGE,          AVTE_RANGEOFINTEGER,   EVRAX_RANGE,                  true},
+    {chars,        CAPTYPE_SUPPORTED_CHARS,    AVTE_STRING,           EVRAX_TEXT,                   false},
+    {boolean,      CAPTYPE_IS_SUPPORTED,       AVTE_BOOLEAN,          EVRAX_BOOLEAN,                true},
+    {dims,         CAPTYPE_DIMENSION_RANGE,    AVTE_RANGEOFDIMENSION, EVRAX_RANGEOFDIMENSION,       true},
+    {values,       CAPTYPE_SUPPORTED_VALUES,   AVTE_OPTION,           EVRAX_1SETOF_KEYWORD,         true},
+    {values_kn,    CAPTYPE_SUPPORTED_VALUES,   AVTE_OPTION,           EVRAX_1SETOF_KEYWORD_OR_NAME, true},
+    {values_name,  CAPTYPE_SUPPORTED_VALUES,   AVTE_OPTION,           EVRAX_1SETOF_NAME,            true},
+    {values_enum,  CAPTYPE_SUPPORTED_VALUES,   AVTE_OPTION,           EVRAX_1SETOF_ENUM,            true},
+    {values_mime,  CAPTYPE_SUPPORTED_VALUES,   AVTE_OPTION,           EVRAX_1SETOF_MIMEMEDIA,       true},
+    {values_uri,   CAPTYPE_SUPPORTED_VALUES,   AVTE_OPTION,           EVRAX_1SETOF_URI,             true},
+    {values_range, CAPTYPE_SUPPORTED_VALUES,   AVTE_OPTION,           EVRAX_1SETOF_RANGE,           true},
+    {values_int,   CAPTYPE_SUPPORTED_VALUES,   AVTE_OPTION,           EVRAX_1SETOF_INTEGER,         true},
+    {values_res,   CAPTYPE_SUPPORTED_VALUES,   AVTE_RESOLUTION,       EVRAX_1SETOF_RESOLUTION,      true},
+    {members,      CAPTYPE_SUPPORTED_FEATURES, AVTE_OPTION,           EVRAX_1SETOF_KEYWORD,         true},
+    {ranges,       CAPTYPE_LIST_OF_RANGES,     AVTE_RANGEOFINTEGER,   EVRAX_1SETOF_RANGE,           true},
+    {required,     CAPTYPE_REQUIRED_FEATURES,  AVTE_OPTION,           EVRAX_1SETOF_KEYWORD,         true},
+    {definable,    CAPTYPE_USER_DEFINABLE,     AVTE_OPTION,           EVRAX_1SETOF_KEYWORD,         true},
+};
+
+// Capabilities whose names don't begin with their feature's. The schema defines all of them.
+constexpr struct {
+    int feature;
+    CapabilityTypeEnum type;
+    CapabilityName name;
+} kOwnNames[] = {
+    {2,   CAPTYPE_SUPPORTED_FEATURES, "job-creation-attributes-supported"},
+    {2,   CAPTYPE_REQUIRED_FEATURES,  "attributes-required"},
+    {2,   CAPTYPE_USER_DEFINABLE,     "user-defined-values-supported"},
+    {539, CAPTYPE_SUPPORTED_VALUES,   "media-weight-depiction-supported"},
+    {540, CAPTYPE_LIST_OF_RANGES,     "media-weight-groups-supported"},
+};
+// clang-format on
+
+constexpr CapabilityName const* OwnNameOf(tagFeatureEnum feature, CapabilityTypeEnum type) {
+    for (auto const& own : kOwnNames)
+        if (own.feature == feature && own.type == type) return &own.name;
+    return nullptr;
+}
+
+constexpr CapabilityName NameOf(FeatureRow const& feature, CapabilityTypeEnum type, bool hasStandardName) {
+    if (auto const* ownName = OwnNameOf(feature.number, type)) return *ownName;
+
+    auto stem = feature.name.View();
+    auto suffix = GetCapabilitySuffix(type, hasStandardName, feature.syntax);
+    // What is installed, "installable-...-actual", is one of what can be: "installable-...-possible".
+    if (stem.starts_with(u"installable-") && stem.ends_with(u"-actual")) {
+        stem.remove_suffix(std::u16string_view(u"-actual").size());
+        suffix = u"-possible";
+    }
+    CapabilityName name;
+    name += stem;
+    name += suffix;
+    return name;
+}
+
+constexpr VraxDefinedFlagEnum FlagOf(FeatureRow const& feature, CapabilityTypeEnum type,
+                                     bool hasStandardName) {
+    if (OwnNameOf(feature.number, type)) return E_IS_VRAX_DEFINED;
+    // The schema has no "...-range".
+    if (GetCapabilitySuffix(type, hasStandardName, feature.syntax) == u"-range") return E_NOT_VRAX_DEFINED;
+    return feature.policies.vraxDefined;
+}
+
+// For each feature row, the position of its first capability; at the end, their number.
+constexpr auto kFirstCapabilities = [] {
+    std::array<std::uint16_t, std::size(kFeatures) + 1> first = {};
+    for (std::size_t row = 0; row < std::size(kFeatures); ++row) {
+        first[row + 1] = first[row];
+        for (auto code : kFeatures[row].capabilityCodes) first[row + 1] += code != none;
+    }
+    return first;
+}();
+
+constexpr auto kCapabilities = [] {
+    std::array<CapabilityRow, kFirstCapabilities.back()> rows = {};
+    auto next = rows.begin();
+    for (auto const& feature : kFeatures)
+        for (auto code : feature.capabilityCodes)
+            for (auto const& kind : kCapabilityKinds)
+                if (kind.code == code)
+                    *next++ = {feature.number,
+                               kind.type,
+                               kind.syntax,
+                               kind.vraxSyntax,
+                               FlagOf(feature, kind.type, kind.hasStandardName),
+                               kind.hasStandardName};
+    return rows;
+}();
+
+constexpr auto kRowsByNumber = [] {
+    constexpr auto highest =
+        std::max_element(std::begin(kFeatures), std::end(kFeatures), [](auto& a, auto& b) {
+            return a.number < b.number;
+        })->number;
+    std::array<std::uint16_t, highest + 1> rows = {};  // position + 1, or 0 where no feature has the number
+    for (std::size_t row = 0; row < std::size(kFeatures); ++row)
+        rows[kFeatures[row].number] = static_cast<std::uint16_t>(row + 1);
+    return rows;
+}();
+
+constexpr CapabilityName NameOf(CapabilityRow const& row) {
+    return NameOf(kFeatures[kRowsByNumber[row.feature] - 1], row.type, row.hasStandardName);
+}
+
+constexpr NameIndex<4096> kFeaturesByName(std::size(kFeatures),
+                                          [](auto row) { return HashName(kFeatures[row].name.View()); });
+constexpr NameIndex<4096> kCapabilitiesByName(kCapabilities.size(), [](auto row) {
+    return HashName(NameOf(kCapabilities[row]).View());
+});
+
+}  // namespace
+
+std::span<FeatureRow const> FeatureRows() noexcept { return kFeatures; }
+
+FeatureRow const* FindFeatureRow(tagFeatureEnum number) noexcept {
+    auto const index = static_cast<std::uint32_t>(number);
+    return index < kRowsByNumber.size() && kRowsByNumber[index] ? &kFeatures[kRowsByNumber[index] - 1]
+                                                                : nullptr;
+}
+
+FeatureRow const* FindFeatureRow(std::u16string_view name) noexcept {
+    constexpr std::u16string_view suffix = u"-default";  // no unique name ends so
+    bool const isForDefaults = name.ends_with(suffix);
+    if (isForDefaults) name.remove_suffix(suffix.size());
+
+    int const row =
+        kFeaturesByName.Find(HashName(name), [&](int row) { return kFeatures[row].name == name; });
+    if (row < 0) return nullptr;
+    auto const& feature = kFeatures[row];
+    return isForDefaults && feature.policies.xxxDefault != E_HAS_XXX_DEFAULT ? nullptr : &feature;
+}
+
+std::span<CapabilityRow const> CapabilityRows() noexcept { return kCapabilities; }
+
+std::span<CapabilityRow const> CapabilityRowsOf(tagFeatureEnum feature) noexcept {
+    auto const* row = FindFeatureRow(feature);
+    if (!row) return {};
+    auto const* first = &kFirstCapabilities[static_cast<std::size_t>(row - kFeatures)];
+    return CapabilityRows().subspan(first[0], first[1] - first[0]);
+}
+
+CapabilityRow const* FindCapabilityRow(tagFeatureEnum feature, CapabilityTypeEnum type) noexcept {
+    for (auto const& row : CapabilityRowsOf(feature))
+        if (row.type == type) return &row;
+    return nullptr;
+}
+
+CapabilityRow const* FindCapabilityRow(std::u16string_view name) noexcept {
+    int const row =
+        kCapabilitiesByName.Find(HashName(name), [&](int row) { return NameOf(kCapabilities[row]) == name; });
+    return row < 0 ? nullptr : &kCapabilities[row];
+}
+
+CKString CapabilityRow::GetUniqueName() const { return CKString(NameOf(*this).View()); }
+
+}  // namespace drv
