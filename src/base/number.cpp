@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/text.h"
+#include "platform/session.h"
 
 inline namespace drv {
 
@@ -40,7 +40,7 @@ double Read(std::u16string_view text, char16_t decimalMark) {
 
 Number::Number(double value) : value_(std::isnan(value) ? 0 : value) {}
 Number::Number(CKString const& text, bool localised)
-    : value_(Read(text.View(), localised ? platform::DecimalMark() : u'.')) {}
+    : value_(Read(text.View(), localised ? platform::Session::Current().decimalMark : u'.')) {}
 
 double Number::GetDoubleValue(int decimals, double rounding) const noexcept {
     auto const power = static_cast<double>(PowerOfTen(decimals));
@@ -69,7 +69,8 @@ CKString Number::GetStringValue(int decimals, double rounding, bool, bool dropTr
     if (dropTrailingZeros) fraction.erase(fraction.find_last_not_of('0') + 1);
 
     CKString text((count < 0 ? "-" : "") + digits);
-    if (!fraction.empty()) (text += localised ? platform::DecimalMark() : u'.') += CKString(fraction);
+    if (!fraction.empty())
+        (text += localised ? platform::Session::Current().decimalMark : u'.') += CKString(fraction);
     return text;
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/exception.h"
 #include "base/number.h"
+#include "base/simplefile.h"
 
 inline namespace drv {
 
@@ -203,6 +204,17 @@ void MicrosoftXmlParser::parse(void const* bytes, std::size_t length) {
     document_ = std::move(document);
 }
 
+bool MicrosoftXmlParser::parse(CKString const& path) {
+    try {
+        ByteBuffer content;
+        SimpleFile(path).ReadTheFile(content);
+        parse(content.getLpbyte(), content.size());
+        return true;
+    } catch (KelvoException const&) {
+        return false;
+    }
+}
+
 void MicrosoftXmlParser::convertToXmlStream(XmlOutputCallback& output) const {
     struct : pugi::xml_writer {
         void write(void const* data, std::size_t size) override {
@@ -215,6 +227,20 @@ void MicrosoftXmlParser::convertToXmlStream(XmlOutputCallback& output) const {
     // In one piece: a callback may look for line ends, and none must fall between two pieces.
     output.Write(writer.text.data(), writer.text.size());
     output.DoProcessingAtEndOfXmlOutput();
+}
+
+bool MicrosoftXmlParser::SaveXmlToFile(CKString const& path) const {
+    struct : XmlOutputCallback {
+        void Write(char const* bytes, std::size_t length) override { content.append(bytes, length); }
+        ByteBuffer content;
+    } output;
+    convertToXmlStream(output);
+    try {
+        SimpleFile(path).WriteTheFile(output.content);
+        return true;
+    } catch (KelvoException const&) {
+        return false;
+    }
 }
 
 }  // namespace drv

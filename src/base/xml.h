@@ -103,8 +103,10 @@ public:
     ~MicrosoftXmlParser();
 
     void parse(void const* bytes, std::size_t length);
+    bool parse(CKString const& path);  // false in place of throwing, also when there is no such file
     XmlDomDocument getDocument() { return XmlDomDocument(*document_); }
     void convertToXmlStream(XmlOutputCallback& output) const;  // in UTF-8
+    bool SaveXmlToFile(CKString const& path) const;
 
 private:
     CKString name_;

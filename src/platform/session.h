@@ -9,6 +9,7 @@ namespace platform {
 
 struct Session {
     std::string language;        // "language", as in en-US
+    char16_t decimalMark;        // "decimal-mark", in numbers for people
     bool usesEnglishPaperSizes;  // "paper-units": inches or millimeters
     bool isPrintSpooler;         // "print-spooler": yes or no
     std::string userName;        // "user-name": the account; may be empty

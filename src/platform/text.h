@@ -14,7 +14,5 @@ char16_t ToLower(char16_t unit) noexcept;  // surrogates stay
 char16_t ToUpper(char16_t unit) noexcept;
 int CompareNoCase(std::u16string_view left, std::u16string_view right) noexcept;  // by lower-case units
 
-char16_t DecimalMark() noexcept;  // of the user's language, whatever locale the host has set
-
 }  // namespace platform
 }  // namespace drv

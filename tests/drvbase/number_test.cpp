@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <filesystem>
+#include <fstream>
 #include <limits>
 
 #include "base/dimension.h"
@@ -46,6 +48,13 @@ TEST(Number, WritesDecimals) {
                           Case{5'000'000'000, 0, false, "5000000000"},
                           Case{std::numeric_limits<double>::infinity(), 0, false, "9223372036854775807"}})
         EXPECT_EQ(Number(c.value).GetStringValue(c.decimals, 0.499999, false, c.dropZeros, false), c.text);
+}
+
+TEST(Number, HasTheUsersDecimalMarkInLocalisedTextOnly) {
+    std::ofstream(std::filesystem::path(getenv("DRV_ROOT")) / "session.ini") << "decimal-mark = ,\n";
+    EXPECT_EQ(Number(8.5).GetStringValue(2, kRounding, false, true, true), "8,5");
+    EXPECT_EQ(Number(8.5).GetStringValue(2, kRounding, false, true, false), "8.5");
+    EXPECT_EQ(Number("8,5", true), Number("8.5"));
 }
 
 TEST(Dimension, ReadsBackWhatItWritesInEveryUnit) {

@@ -133,4 +133,15 @@ TEST(Xml, RefusesWhatIsNoDocumentAndKeepsTheOneItHas) {
     EXPECT_FALSE(parser.getDocument().GetDocumentElement().Exists());
 }
 
+TEST(Xml, IsReadFromAFileAndSavedToOne) {
+    CKString const folder = getenv("DRV_ROOT");
+    EXPECT_TRUE(Document("<r>1</r>").parser.SaveXmlToFile(folder + "\\r.xml"));
+    Document document("<kept/>");
+    EXPECT_FALSE(document.parser.parse(folder + "\\missing.xml"));
+    EXPECT_EQ(document.Written(), "<kept/>");
+    EXPECT_TRUE(document.parser.parse(folder + "\\r.xml"));
+    EXPECT_EQ(document.Written(), "<r>1</r>");
+    EXPECT_FALSE(document.parser.SaveXmlToFile(folder + "\\missing\\r.xml"));
+}
+
 }  // namespace drv

@@ -7,6 +7,7 @@
 
 #include "platform/files.h"
 #include "platform/inifile.h"
+#include "platform/text.h"
 
 inline namespace drv {
 namespace platform {
@@ -24,6 +25,14 @@ std::string SystemLanguage() {
         return language == "C" || language == "POSIX" ? "en-US" : language;
     }
     return "en-US";
+}
+
+std::string SystemDecimalMark() {
+    locale_t const user = newlocale(LC_NUMERIC_MASK, "", nullptr);
+    if (!user) return ".";
+    std::string const mark = nl_langinfo_l(RADIXCHAR, user);
+    freelocale(user);
+    return mark;
 }
 
 bool SystemUsesEnglishPaperSizes() {
@@ -58,7 +67,9 @@ Session ReadSession() {
     };
     auto const nothing = [] { return ""; };
     auto const paperUnits = [] { return SystemUsesEnglishPaperSizes() ? "inches" : "millimeters"; };
+    auto const decimalMark = Utf16FromUtf8(read("decimal-mark", SystemDecimalMark));
     return {.language = read("language", SystemLanguage),
+            .decimalMark = decimalMark.empty() ? u'.' : decimalMark[0],
             .usesEnglishPaperSizes = read("paper-units", paperUnits) == "inches",
             .isPrintSpooler = read("print-spooler", nothing) == "yes",
             .userName = read("user-name", AccountName),

@@ -1,6 +1,5 @@
 #include "platform/text.h"
 
-#include <langinfo.h>
 #include <locale.h>
 #include <wctype.h>
 
@@ -105,17 +104,6 @@ int CompareNoCase(std::u16string_view left, std::u16string_view right) noexcept 
     for (std::size_t i = 0; i < left.size() && i < right.size(); ++i)
         if (int const difference = ToLower(left[i]) - ToLower(right[i])) return difference;
     return left.size() == right.size() ? 0 : left.size() < right.size() ? -1 : 1;
-}
-
-char16_t DecimalMark() noexcept {
-    static char16_t const mark = [] {
-        locale_t const user = newlocale(LC_NUMERIC_MASK, "", nullptr);
-        if (!user) return u'.';
-        char16_t const unit = Utf16FromUtf8(nl_langinfo_l(RADIXCHAR, user))[0];
-        freelocale(user);
-        return unit;
-    }();
-    return mark;
 }
 
 }  // namespace platform
