@@ -232,7 +232,8 @@ auto Store::Answer(Request const& request) {
             database_.reset();
             int const code = failure.code & 0xff;
             bool const isReplaced = failure.code == SQLITE_READONLY_DBMOVED;
-            bool const isDamaged = code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+            // A general error means that the tables aren't as the requests know them.
+            bool const isDamaged = code == SQLITE_CORRUPT || code == SQLITE_NOTADB || code == SQLITE_ERROR;
             if (attempt < 3 && (isReplaced || (isDamaged && Mend(file_, fileNumber_)))) continue;
             throw StoreFailure(file_.string() + ": " + failure.message);
         } catch (...) {
