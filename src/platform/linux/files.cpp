@@ -21,7 +21,7 @@ std::filesystem::path HomeFolder() {
     passwd* found = nullptr;
     char text[4096];
     getpwuid_r(getuid(), &entry, text, sizeof text, &found);
-    return found ? found->pw_dir : "/tmp";
+    return found ? found->pw_dir : "/nonexistent";  // never a folder that others can write
 }
 
 std::filesystem::path FindStateFolder() {
