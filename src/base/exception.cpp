@@ -27,8 +27,9 @@ char const* KelvoException::what() const noexcept try {
     return GetExceptionName();
 }
 
-void KelvoException::DisplayExceptionMessage() const noexcept try {
-    std::fprintf(stderr, "%s\n%s", what(), contexts_.GetDumpDisplayString().ToUtf8().c_str());
+void KelvoException::DisplayExceptionMessage(char const* note) const noexcept try {
+    std::fprintf(stderr, "%s\n%s%s%s", what(), contexts_.GetDumpDisplayString().ToUtf8().c_str(), note,
+                 *note ? "\n" : "");
 } catch (...) {
     std::fprintf(stderr, "%s\n", what());
 }

@@ -26,9 +26,9 @@ public:
     char const* GetFunction() const noexcept { return function_; }
     ExecutionContextStack const& GetContextStack() const noexcept { return contexts_; }
 
-    // For thread procedures and entry points that catch everything: writes the exception to the standard
-    // error stream and lets the program go on.
-    void DisplayExceptionMessage() const noexcept;
+    // For thread procedures and entry points that catch everything: writes the exception, and what it means
+    // to the user, to the standard error stream and lets the program go on.
+    void DisplayExceptionMessage(char const* note = "") const noexcept;
 
     // Every throw offers its trace line here first. True asks for a break into the debugger.
     static bool AllowForExceptionDebug(CKString const& trace);

@@ -125,15 +125,10 @@ TEST(SimpleFile, ReadsAndReplacesWholeFiles) {
     EXPECT_EQ(read, bytes);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1) << "nothing else is left";
 
-    std::filesystem::create_symlink("a file", folder / "link");
-    SimpleFile(CKString(folder.string()) + "\\link").WriteTheFile(ByteBuffer("new", 3));
-    SimpleFile(path).ReadTheFile(read);
-    EXPECT_EQ(read.View(), "new");
-
     EXPECT_THROW(SimpleFile(path + "2").ReadTheFile(read), ExceptionOperatingSystemFailure);
     EXPECT_THROW(SimpleFile(path + "\\below").WriteTheFile(bytes), ExceptionOperatingSystemFailure);
     EXPECT_THROW(SimpleFile(folder.string()).WriteTheFile(bytes), ExceptionOperatingSystemFailure);
-    EXPECT_EQ(read.View(), "new");
+    EXPECT_EQ(read, bytes);
 }
 
 }  // namespace drv

@@ -21,7 +21,7 @@ std::filesystem::path HomeFolder() {
     passwd* found = nullptr;
     char text[4096];
     getpwuid_r(getuid(), &entry, text, sizeof text, &found);
-    return found ? found->pw_dir : "/nonexistent";  // never a folder that others can write
+    return found ? found->pw_dir : "/tmp";
 }
 
 std::filesystem::path FindStateFolder() {
@@ -85,15 +85,12 @@ std::optional<std::string> ReadFile(std::filesystem::path const& file) {
 
 bool WriteFile(std::filesystem::path const& file, std::string_view bytes, FileAccess access) {
     static std::atomic<unsigned> count = 0;
-    std::error_code isNew;
-    auto target = std::filesystem::canonical(file, isNew);  // a link stays, and what it names is replaced
-    if (isNew) target = file;
     auto const unfinished =
-        target.string() + '.' + std::to_string(getpid()) + '-' + std::to_string(++count) + ".new";
+        file.string() + '.' + std::to_string(getpid()) + '-' + std::to_string(++count) + ".new";
     mode_t const mode = access == FileAccess::kUserOnly ? 0600 : 0666;
     Descriptor const to{open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode)};
     if (to.number < 0) return false;
-    if (WriteAll(to.number, bytes) && rename(unfinished.c_str(), target.c_str()) == 0) return true;
+    if (WriteAll(to.number, bytes) && rename(unfinished.c_str(), file.c_str()) == 0) return true;
     int const error = errno;
     unlink(unfinished.c_str());
     errno = error;

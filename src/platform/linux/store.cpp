@@ -29,12 +29,6 @@ constexpr char const* kLayout = R"(
 struct SqlFailure {
     int code;
     std::string message;
-
-    bool MeansDamage() const {
-        int const kind = code & 0xff;
-        // A general error means that the tables aren't as the requests know them.
-        return kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_ERROR;
-    }
 };
 
 class Connection {
@@ -42,12 +36,12 @@ public:
     explicit Connection(std::filesystem::path const& file) {
         int const result =
             sqlite3_open_v2(file.c_str(), &handle_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
-        if (result != SQLITE_OK) {
-            sqlite3_close(handle_);
-            throw SqlFailure{result, sqlite3_errstr(result)};
-        }
         sqlite3_extended_result_codes(handle_, 1);
         sqlite3_busy_timeout(handle_, kBusyTimeout);
+        if (result == SQLITE_OK) return;
+        SqlFailure const failure{result, sqlite3_errstr(result)};
+        sqlite3_close(handle_);
+        throw failure;
     }
     ~Connection() { sqlite3_close(handle_); }
     Connection(Connection const&) = delete;
@@ -169,8 +163,7 @@ void Salvage(Connection const& from, char const* select, Connection const& to, c
         try {
             Statement row(from, (std::string(select) + order).c_str());
             while (row.Step()) Statement(to, insert).BindRow(row).Step();
-        } catch (SqlFailure const& failure) {
-            if (!failure.MeansDamage()) throw;
+        } catch (SqlFailure const&) {
         }
     }
 }
@@ -237,8 +230,10 @@ auto Store::Answer(Request const& request) {
             return request(*database_);
         } catch (SqlFailure const& failure) {
             database_.reset();
+            int const code = failure.code & 0xff;
             bool const isReplaced = failure.code == SQLITE_READONLY_DBMOVED;
-            if (attempt < 3 && (isReplaced || (failure.MeansDamage() && Mend(file_, fileNumber_)))) continue;
+            bool const isDamaged = code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+            if (attempt < 3 && (isReplaced || (isDamaged && Mend(file_, fileNumber_)))) continue;
             throw StoreFailure(file_.string() + ": " + failure.message);
         } catch (...) {
             database_.reset();  // with the change that was under way

@@ -1,0 +1,91 @@
+// Requests to printers' web servers and to the services on the Internet. A request blocks the thread that
+// makes it; objects on different threads work at the same time, and one object makes any number of requests
+// one after the other.
+//
+// Servers' certificates are always checked. A printer that is given by its host alone is asked by https and
+// by http, first by what last worked, since many have a certificate of their own making.
+#pragma once
+
+#include "base/bytebuffer.h"
+#include "base/ckstring.h"
+#include "platform/messageloop.h"
+#include "platform/sync.h"
+
+inline namespace drv {
+
+enum HTTP_REQ_STATUS : std::int32_t {
+    HTTP_REQ_OK = 0,
+    HTTP_REQ_FAILED = 1,
+    HTTP_REQ_UNAUTHORIZED = 2,  // the server answered 401
+};
+
+enum HTTP_DOWNLOAD_PROTOCOLS : std::int32_t { HTTP_PROTOCOL_HTTP = 0, HTTP_PROTOCOL_HTTPS = 1 };
+
+class KHttp {
+public:
+    static constexpr std::uint32_t kNoTimeLimit = 0xffffffff;
+    static constexpr std::uint32_t kProgressMessage = platform::kFirstOwnMessage + 201;  // per cent, 1
+
+    // The stop event ends a request at once. The window is told how much of a download is there.
+    explicit KHttp(platform::Event const* stopEvent = nullptr, std::uint32_t window = 0)
+        : KHttp(stopEvent, kNoTimeLimit, window) {}
+    KHttp(platform::Event const* stopEvent, std::uint32_t timeoutMs, std::uint32_t window)
+        : stopEvent_(stopEvent), timeoutMs_(timeoutMs), window_(window) {}
+
+    // Appends what the server sends to `content`; a failed download leaves it as it was. A direct one uses no
+    // proxy. User and password may be null. The time limit holds for each protocol that is tried.
+    HTTP_REQ_STATUS DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
+                                        char16_t const* user, char16_t const* password);
+    HTTP_REQ_STATUS DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
+                                        char16_t const* user, char16_t const* password,
+                                        HTTP_DOWNLOAD_PROTOCOLS protocol);
+
+    // An https URL is fetched by https only, any other like a host and its path. The protocol is not used.
+    bool DownloadHttpContentToByteBufferUsingFullURL(CKString url, bool direct, char16_t const* user,
+                                                     char16_t const* password,
+                                                     HTTP_DOWNLOAD_PROTOCOLS protocol, ByteBuffer& content);
+    bool DownloadHttpContentToFileUsingFullURL(CKString url, CKString filePath, bool direct,
+                                               char16_t const* user, char16_t const* password,
+                                               HTTP_DOWNLOAD_PROTOCOLS protocol);
+
+    // The headers are lines with CR LF between them. What has arrived of a reply stays in `response` even
+    // when the request fails. A bare IPv6 address in `host` gets its brackets.
+    bool PostToServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& body,
+                      ByteBuffer& response, char16_t const* user, char16_t const* password,
+                      bool useBypassList);
+    bool PostToServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& body,
+                      ByteBuffer& response, char16_t const* user, char16_t const* password,
+                      HTTP_DOWNLOAD_PROTOCOLS protocol, bool useBypassList);
+    bool GetFromServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& response,
+                       char16_t const* user, char16_t const* password, HTTP_DOWNLOAD_PROTOCOLS protocol,
+                       bool useBypassList);
+
+    // Takes the body of every reply, and calls the request good whatever its status is.
+    void SetIgnoreHTTPErrors(bool ignore) { ignoresErrors_ = ignore; }
+    std::uint32_t GetStatusCode() const { return statusCode_; }  // of the last reply; 0 when none came
+
+    // Lets a text with & = ? / : stand as a parameter in the query of a path: the server gets these
+    // characters percent-encoded. Answers the number of replacements.
+    static int UnderscoreEncodeStringForUseAsUrlParameter(CKString& text);
+
+private:
+    struct Options {
+        bool direct;
+        bool useBypassList;
+        char16_t const* user;
+        char16_t const* password;
+    };
+
+    // A request with a body is a POST.
+    HTTP_REQ_STATUS InternalHttpRequest(CKString& host, CKString const& path, CKString const* headers,
+                                        ByteBuffer const* body, ByteBuffer& response, Options const& options,
+                                        HTTP_DOWNLOAD_PROTOCOLS protocol);
+
+    platform::Event const* stopEvent_;
+    std::uint32_t timeoutMs_;
+    bool ignoresErrors_ = false;
+    std::uint32_t statusCode_ = 200;
+    std::uint32_t window_;
+};
+
+}  // namespace drv

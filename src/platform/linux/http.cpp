@@ -1,0 +1,278 @@
+#include "platform/http.h"
+
+#include <curl/curl.h>
+#include <dlfcn.h>
+#include <openssl/x509_vfy.h>
+#include <strings.h>
+
+#include "platform/errors.h"
+
+inline namespace drv {
+namespace platform {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr int kPieceSize = 8192;
+constexpr int kMostRedirections = 10;
+constexpr std::chrono::seconds kLongestSilence{300};
+
+// libcurl brings some thirty other libraries with it. A host shall not wait for them when it starts, so they
+// are loaded with the first request.
+class Curl {
+    struct Function {
+        void* address;
+        template <class Pointer>
+        operator Pointer() const {
+            return reinterpret_cast<Pointer>(address);
+        }
+    };
+
+    Function Find(char const* name) {
+        void* const address = library_ ? dlsym(library_, name) : nullptr;
+        isUsable_ = isUsable_ && address;
+        return {address};
+    }
+
+    // Stays loaded: a slow look-up of a host name may go on after its request was given up.
+    void* library_ = dlopen("libcurl.so.4", RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);
+    bool isUsable_ = library_ != nullptr;
+
+    Curl() { isUsable_ = isUsable_ && globalInit(CURL_GLOBAL_DEFAULT) == CURLE_OK; }
+
+public:
+    decltype(&curl_global_init) globalInit = Find("curl_global_init");
+    decltype(&curl_easy_init) easyInit = Find("curl_easy_init");
+    decltype(&curl_easy_setopt) easySetopt = Find("curl_easy_setopt");
+    decltype(&curl_easy_getinfo) easyGetinfo = Find("curl_easy_getinfo");
+    decltype(&curl_easy_strerror) easyStrerror = Find("curl_easy_strerror");
+    decltype(&curl_easy_cleanup) easyCleanup = Find("curl_easy_cleanup");
+    decltype(&curl_multi_init) multiInit = Find("curl_multi_init");
+    decltype(&curl_multi_add_handle) multiAddHandle = Find("curl_multi_add_handle");
+    decltype(&curl_multi_remove_handle) multiRemoveHandle = Find("curl_multi_remove_handle");
+    decltype(&curl_multi_perform) multiPerform = Find("curl_multi_perform");
+    decltype(&curl_multi_poll) multiPoll = Find("curl_multi_poll");
+    decltype(&curl_multi_info_read) multiInfoRead = Find("curl_multi_info_read");
+    decltype(&curl_multi_cleanup) multiCleanup = Find("curl_multi_cleanup");
+    decltype(&curl_slist_append) slistAppend = Find("curl_slist_append");
+    decltype(&curl_slist_free_all) slistFreeAll = Find("curl_slist_free_all");
+    decltype(&curl_url) url = Find("curl_url");
+    decltype(&curl_url_set) urlSet = Find("curl_url_set");
+    decltype(&curl_url_cleanup) urlCleanup = Find("curl_url_cleanup");
+
+    static Curl const* Get() {
+        static Curl const curl;
+        return curl.isUsable_ ? &curl : nullptr;
+    }
+};
+
+std::uint32_t SecureFailure(CURLcode code, long verification) {
+    if (code == CURLE_SSL_CONNECT_ERROR) return kSecureChannelFailed;
+    if (code != CURLE_PEER_FAILED_VERIFICATION) return 0;
+    switch (verification) {
+        case X509_V_OK:
+        case X509_V_ERR_HOSTNAME_MISMATCH:
+        case X509_V_ERR_IP_ADDRESS_MISMATCH:
+            return kCertificateOfAnotherHost;
+        case X509_V_ERR_UNABLE_TO_GET_ISSUER_CERT:
+        case X509_V_ERR_UNABLE_TO_GET_ISSUER_CERT_LOCALLY:
+        case X509_V_ERR_UNABLE_TO_VERIFY_LEAF_SIGNATURE:
+        case X509_V_ERR_DEPTH_ZERO_SELF_SIGNED_CERT:
+        case X509_V_ERR_SELF_SIGNED_CERT_IN_CHAIN:
+        case X509_V_ERR_CERT_UNTRUSTED:
+            return kAuthorityUnknown;
+        case X509_V_ERR_CERT_NOT_YET_VALID:
+        case X509_V_ERR_CERT_HAS_EXPIRED:
+            return kCertificateOutOfDate;
+        case X509_V_ERR_CERT_REVOKED:
+            return kCertificateRevoked;
+        case X509_V_ERR_INVALID_PURPOSE:
+            return kCertificateForAnotherUse;
+        default:
+            return kCertificateInvalid;
+    }
+}
+
+class Exchange {
+public:
+    Exchange(Curl const& curl, HttpRequest const& request, HttpReceiver& receiver)
+        : curl_(curl), request_(request), receiver_(receiver) {}
+
+    ~Exchange() {
+        if (multi_ && easy_) curl_.multiRemoveHandle(multi_, easy_);
+        if (easy_) curl_.easyCleanup(easy_);
+        if (multi_) curl_.multiCleanup(multi_);
+        curl_.slistFreeAll(headers_);
+    }
+
+    HttpResult Run() {
+        if (!easy_ || !multi_ || !Prepare() || curl_.multiAddHandle(multi_, easy_) != CURLM_OK)
+            return {.reason = "The request can't be made from what was given."};
+        for (int running = 1;;) {
+            if (curl_.multiPerform(multi_, &running) != CURLM_OK) return {.reason = "Out of memory"};
+            if (!running) return GetResult();
+            auto const left = GetTimeLeft();
+            if (left.count() <= 0) return {HttpResult::kTimedOut, "The request took too long."};
+            curl_waitfd stop{request_.stop ? request_.stop->GetDescriptor() : -1, CURL_WAIT_POLLIN, 0};
+            if (curl_.multiPoll(multi_, &stop, request_.stop != nullptr, static_cast<int>(left.count()),
+                                nullptr) != CURLM_OK)
+                return {.reason = "Can't wait for the server"};
+            if (request_.stop && request_.stop->IsSet())
+                return {HttpResult::kStopped, "The request was stopped."};
+        }
+    }
+
+private:
+    std::chrono::milliseconds GetTimeLeft() const {
+        std::chrono::milliseconds const longestWait = std::chrono::hours(1);
+        if (!request_.deadline) return longestWait;
+        return std::min(longestWait,
+                        std::chrono::ceil<std::chrono::milliseconds>(*request_.deadline - Clock::now()));
+    }
+
+    template <class Value>
+    void Set(CURLoption option, Value value) {
+        static_assert(sizeof value == sizeof(void*), "libcurl reads numbers as long");
+        isPrepared_ = isPrepared_ && curl_.easySetopt(easy_, option, value) == CURLE_OK;
+    }
+    // The host is checked alone, so that its text can't bring a port, a user or a path.
+    void SetUrl() {
+        std::unique_ptr<CURLU, decltype(curl_.urlCleanup)> const parts(curl_.url(), curl_.urlCleanup);
+        isPrepared_ =
+            parts && curl_.urlSet(parts.get(), CURLUPART_HOST, request_.host.c_str(), 0) == CURLUE_OK;
+        std::string const url =
+            (request_.isSecure ? "https://" : "http://") + request_.host + request_.target;
+        Set(CURLOPT_URL, url.c_str());
+        Set(CURLOPT_PATH_AS_IS, 1L);
+    }
+    void AddHeader(std::string const& line) {
+        curl_slist* const longer = curl_.slistAppend(headers_, line.c_str());
+        isPrepared_ = isPrepared_ && longer && line.find_first_of(std::string_view("\r\n\0", 3)) == line.npos;
+        if (longer) headers_ = longer;
+    }
+
+    bool Prepare() {
+        SetUrl();
+        Set(CURLOPT_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, request_.isSecure ? "https" : "http,https");
+        Set(CURLOPT_FOLLOWLOCATION, 1L);
+        Set(CURLOPT_MAXREDIRS, long{kMostRedirections});
+        Set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
+        Set(CURLOPT_PROXY, request_.proxy.c_str());
+        std::string bypass = request_.proxyBypass;
+        std::replace(bypass.begin(), bypass.end(), ';', ',');
+        Set(CURLOPT_NOPROXY, bypass.c_str());
+        Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
+        if (!request_.authoritiesFile.empty()) Set(CURLOPT_CAINFO, request_.authoritiesFile.c_str());
+
+        if (request_.body) {
+            Set(CURLOPT_POST, 1L);
+            Set(CURLOPT_POSTFIELDS,
+                request_.body->empty() ? static_cast<void const*>("") : request_.body->data());
+            Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request_.body->size()));
+        }
+        if (request_.user && request_.password) {
+            Set(CURLOPT_HTTPAUTH, CURLAUTH_BASIC);
+            Set(CURLOPT_USERNAME, request_.user->c_str());
+            Set(CURLOPT_PASSWORD, request_.password->c_str());
+        }
+        Set(CURLOPT_USERAGENT, request_.agent.c_str());
+        // Lines without a value keep libcurl from sending its own.
+        for (char const* line : {"Accept:", "Content-Type:", "Expect:"}) AddHeader(line);
+        for (auto const& line : request_.headers) AddHeader(line);
+        Set(CURLOPT_HTTPHEADER, headers_);
+
+        Set(CURLOPT_CONNECTTIMEOUT, long{kLongestSilence.count()});
+        Set(CURLOPT_LOW_SPEED_TIME, long{kLongestSilence.count()});
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_QUICK_EXIT, 1L);  // don't wait for the look-up of a host name that was given up
+        Set(CURLOPT_BUFFERSIZE, long{kPieceSize});
+        Set(CURLOPT_ERRORBUFFER, reason_);
+        Set(CURLOPT_HEADERFUNCTION, &Exchange::TakeHeader);
+        Set(CURLOPT_HEADERDATA, this);
+        Set(CURLOPT_WRITEFUNCTION, &Exchange::TakeBody);
+        Set(CURLOPT_WRITEDATA, this);
+        return isPrepared_;
+    }
+
+    // The two callbacks answer the number of bytes they were given; any other number ends the request.
+    static std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* exchange) {
+        auto& self = *static_cast<Exchange*>(exchange);
+        return self.Ask([&] { return self.TakesHeader({bytes, count}); }) ? count : 0;
+    }
+    static std::size_t TakeBody(char* bytes, std::size_t, std::size_t count, void* exchange) {
+        auto& self = *static_cast<Exchange*>(exchange);
+        curl_off_t length = -1;
+        self.curl_.easyGetinfo(self.easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        std::span const piece(reinterpret_cast<std::uint8_t const*>(bytes), count);
+        return self.Ask([&] { return self.receiver_.TakesBody(piece, length); }) ? count : count + 1;
+    }
+
+    bool TakesHeader(std::string_view line) {
+        constexpr std::string_view kLocation = "Location:";
+        if (line.starts_with("HTTP/")) leadsElsewhere_ = false;
+        if (strncasecmp(line.data(), kLocation.data(), std::min(kLocation.size(), line.size())) == 0)
+            leadsElsewhere_ = true;
+        if (hasReply_ || line != "\r\n") return true;
+        long status = 0;
+        curl_.easyGetinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
+        bool const isFollowed = status >= 300 && status < 400 && leadsElsewhere_;
+        if (status < 200 || isFollowed) return true;
+        hasReply_ = true;
+        return receiver_.TakesReply(static_cast<int>(status));
+    }
+
+    // No exception may pass through libcurl.
+    template <class Question>
+    bool Ask(Question const& question) noexcept {
+        try {
+            isWanted_ = question();
+        } catch (...) {
+            isWanted_ = false;
+            thrown_ = std::current_exception();
+        }
+        return isWanted_;
+    }
+
+    HttpResult GetResult() {
+        if (thrown_) std::rethrow_exception(thrown_);
+        if (!isWanted_) return {HttpResult::kNotWanted, "The reply isn't wanted."};
+        int ignored;
+        CURLMsg const* const message = curl_.multiInfoRead(multi_, &ignored);
+        CURLcode const code = message ? message->data.result : CURLE_FAILED_INIT;
+        if (code == CURLE_OK) return {HttpResult::kComplete};
+
+        long systemError = 0, verification = 0;
+        curl_.easyGetinfo(easy_, CURLINFO_OS_ERRNO, &systemError);
+        curl_.easyGetinfo(easy_, CURLINFO_SSL_VERIFYRESULT, &verification);
+        return {code == CURLE_OPERATION_TIMEDOUT ? HttpResult::kTimedOut : HttpResult::kFailed,
+                *reason_ ? reason_ : curl_.easyStrerror(code), ErrorFromErrno(static_cast<int>(systemError)),
+                SecureFailure(code, verification)};
+    }
+
+    Curl const& curl_;
+    HttpRequest const& request_;
+    HttpReceiver& receiver_;
+    CURL* const easy_ = curl_.easyInit();
+    CURLM* const multi_ = curl_.multiInit();
+    curl_slist* headers_ = nullptr;
+    bool isPrepared_ = true;
+    bool leadsElsewhere_ = false;  // the headers that are being read have a Location
+    bool hasReply_ = false;
+    bool isWanted_ = true;
+    std::exception_ptr thrown_;
+    char reason_[CURL_ERROR_SIZE] = "";
+};
+
+}  // namespace
+
+HttpResult SendHttpRequest(HttpRequest const& request, HttpReceiver& receiver) {
+    Curl const* const curl = Curl::Get();
+    if (!curl) return {.reason = "libcurl.so.4 is missing."};
+    return Exchange(*curl, request, receiver).Run();
+}
+
+}  // namespace platform
+}  // namespace drv

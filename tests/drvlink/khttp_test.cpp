@@ -1,0 +1,204 @@
+#include "communications/commdll/http/khttp.h"
+
+#include <gtest/gtest.h>
+
+#include "base/user.h"
+#include "communications/commdll/socket.h"
+#include "drvlink/support/httpserver.h"
+#include "drvlink/support/network.h"
+
+inline namespace drv {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using std::chrono::milliseconds;
+
+constexpr milliseconds kSoon{2000};  // also on a busy machine
+constexpr char const* kPrinter = "127.0.0.1";
+
+HTTP_REQ_STATUS Get(KHttp& http, ByteBuffer& content, CKString const& path = "status.xml",
+                    CKString const& host = kPrinter) {
+    return http.DownloadHttpContent(host, path, content, true, nullptr, nullptr, HTTP_PROTOCOL_HTTP);
+}
+
+milliseconds Since(Clock::time_point start) {
+    return std::chrono::duration_cast<milliseconds>(Clock::now() - start);
+}
+
+std::string FirstLine(HttpServer const& server) {
+    auto const requests = server.GetRequests();
+    return requests.empty() ? "" : requests.back().head.substr(0, requests.back().head.find("\r\n"));
+}
+
+}  // namespace
+
+using Http = PrivateNetwork;
+
+TEST_F(Http, TakesTheBodyOfGoodRepliesOnly) {
+    HttpAnswer answer;
+    HttpServer const server(kPrinter, [&](HttpMessage const&) { return answer; });
+    struct Case {
+        HttpAnswer answer;
+        HTTP_REQ_STATUS status;
+        std::uint32_t code;
+        char const* content;
+    };
+    std::string const cutShort = "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this";
+    for (auto const& c :
+         {Case{Reply(200, "page"), HTTP_REQ_OK, 200, "before page"},
+          Case{Reply(200, ""), HTTP_REQ_OK, 200, "before "},
+          Case{Reply(204, ""), HTTP_REQ_FAILED, 204, "before "},
+          Case{Reply(401, "who?"), HTTP_REQ_UNAUTHORIZED, 401, "before "},
+          Case{Reply(404, "nothing"), HTTP_REQ_FAILED, 404, "before "},
+          Case{{Reply(500, "").bytes, true}, HTTP_REQ_FAILED, 500, "before "},
+          Case{{cutShort}, HTTP_REQ_FAILED, 200, "before "}, Case{{"no http"}, HTTP_REQ_FAILED, 0, "before "},
+          Case{{""}, HTTP_REQ_FAILED, 0, "before "}}) {
+        answer = c.answer;
+        KHttp http;
+        ByteBuffer content("before ", 7);
+        EXPECT_EQ(Get(http, content), c.status) << c.answer.bytes;
+        EXPECT_EQ(http.GetStatusCode(), c.code) << c.answer.bytes;
+        EXPECT_EQ(content.View(), c.content) << c.answer.bytes;
+    }
+    answer = Reply(404, "nothing");
+    KHttp http;
+    ByteBuffer content;
+    http.SetIgnoreHTTPErrors(true);
+    EXPECT_EQ(Get(http, content), HTTP_REQ_OK);
+    EXPECT_EQ(http.GetStatusCode(), 404u);
+    EXPECT_EQ(content.View(), "nothing");
+}
+
+TEST_F(Http, SendsPathsThatServersUnderstandAndNothingMore) {
+    HttpServer const server(kPrinter, [](HttpMessage const&) { return Reply(200, ""); });
+    CKString parameter("user_name&x=1");
+    EXPECT_EQ(KHttp::UnderscoreEncodeStringForUseAsUrlParameter(parameter), 3);
+    EXPECT_EQ(parameter, "user__x_name__x&x__x=1");
+    struct Case {
+        CKString path;
+        char const* sent;
+    };
+    KHttp http;
+    ByteBuffer content;
+    for (auto const& c :
+         {Case{"", "/"}, Case{"/a/b", "/a/b"}, Case{"get?user=" + parameter, "/get?user=user_name%26x%3D1"},
+          Case{"a b/\xc3\xa4?c d", "/a%20b/%C3%A4?c%20d"},
+          Case{"a\r\nX-Own: 1\r\n\r\n", "/a%0D%0AX-Own:%201%0D%0A%0D%0A"}}) {
+        EXPECT_EQ(Get(http, content, c.path), HTTP_REQ_OK);
+        EXPECT_EQ(FirstLine(server), std::string("GET ") + c.sent + " HTTP/1.1");
+    }
+    auto const before = server.GetRequests().size();
+    for (char const* host : {"127.0.0.1/x", "127.0.0.1:80", "me@127.0.0.1", "127.0.0.1\r\n", ""})
+        EXPECT_EQ(Get(http, content, "", host), HTTP_REQ_FAILED) << host;
+    EXPECT_EQ(server.GetRequests().size(), before);
+}
+
+TEST_F(Http, PostsWithHeadersAndCredentials) {
+    HttpServer const server("::1", [](HttpMessage const&) { return Reply(201, "made"); });
+    setenv("http_proxy", "http://127.0.0.9:1", 1);
+    KHttp http;
+    CKString host("::1"), path("jobs"), headers("Content-Type: text/plain\r\nUser-Agent: Own/1\r\n");
+    ByteBuffer body("\0binary\r\n", 9), response;
+    EXPECT_FALSE(
+        http.PostToServer(host, path, headers, body, response, u"me", u"secret", HTTP_PROTOCOL_HTTP, true));
+    EXPECT_EQ(http.GetStatusCode(), 201u);
+    EXPECT_EQ(host, "[::1]");
+    ASSERT_EQ(server.GetRequests().size(), 1u);
+    auto const request = server.GetRequests()[0];
+    EXPECT_EQ(request.body, std::string("\0binary\r\n", 9));
+    for (char const* line :
+         {"POST /jobs HTTP/1.1\r\n", "Host: [::1]\r\n", "Authorization: Basic bWU6c2VjcmV0\r\n",
+          "Content-Type: text/plain\r\n", "User-Agent: Own/1\r\n", "Pragma: no-cache\r\n"})
+        EXPECT_NE(request.head.find(line), std::string::npos) << line << "in\n" << request.head;
+    EXPECT_EQ(request.head.find("Accept"), std::string::npos);
+}
+
+TEST_F(Http, EndsWhenItIsToldOrItsTimeIsOver) {
+    HttpAnswer answer;
+    HttpServer const server(kPrinter, [&](HttpMessage const&) { return answer; });
+    ByteBuffer content;
+    for (std::string const bytes : {"", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this"}) {
+        answer = {bytes, true};
+        KHttp impatient(nullptr, 300, 0);
+        auto start = Clock::now();
+        EXPECT_EQ(Get(impatient, content), HTTP_REQ_FAILED);
+        EXPECT_GE(Since(start), milliseconds(300));
+        EXPECT_LT(Since(start), kSoon);
+        SKError error;
+        CErrorMap::GetInstance().GetErrorObj(error);
+        EXPECT_EQ(error.code, COMM_ERROR_TIMEOUT);
+
+        platform::Event stop;
+        std::jthread const stopper([&] {
+            std::this_thread::sleep_for(milliseconds(200));
+            start = Clock::now();
+            stop.Set();
+        });
+        KHttp stoppable(&stop);
+        EXPECT_EQ(Get(stoppable, content), HTTP_REQ_FAILED);
+        EXPECT_LT(Since(start), kSoon);
+        auto const requests = server.GetRequests().size();
+        EXPECT_EQ(Get(stoppable, content), HTTP_REQ_FAILED);
+        EXPECT_EQ(server.GetRequests().size(), requests) << "stopped before it began";
+    }
+    EXPECT_TRUE(content.empty());
+}
+
+TEST_F(Http, TellsItsWindowHowFarItIs) {
+    HttpAnswer answer = Reply(200, std::string(100000, 'x'));
+    HttpServer const server(kPrinter, [&](HttpMessage const&) { return answer; });
+    std::vector<std::uint64_t> reported;
+    platform::MessageWindow const window(
+        [&](std::uint32_t message, std::uint64_t percentage, std::uint64_t one) {
+            EXPECT_EQ(message, 0x8000u + 201);
+            EXPECT_EQ(one, 1u);
+            reported.push_back(percentage);
+        });
+    KHttp http(nullptr, window.GetNumber());
+    ByteBuffer content;
+    EXPECT_EQ(Get(http, content), HTTP_REQ_OK);
+    EXPECT_EQ(reported.back(), 100u);
+    EXPECT_TRUE(std::is_sorted(reported.begin(), reported.end(), std::less_equal())) << "none twice";
+    reported.clear();
+    answer = Reply(200, "");
+    EXPECT_EQ(Get(http, content), HTTP_REQ_OK);
+    EXPECT_TRUE(reported.empty());
+}
+
+TEST_F(Http, DoesNotWaitForTheLookUpOfAHostName) {
+    auto const configuration = std::string(std::getenv("DRV_ROOT")) + "/resolv.conf";
+    Run("echo nameserver 127.0.0.1 > " + configuration + " && mount --bind " + configuration +
+        " /etc/resolv.conf");
+    CKSocket silent;
+    silent.Initialize(platform::kIPv4, platform::kDatagramSocket, 0);
+    ASSERT_EQ(silent.Bind("127.0.0.1", 53), 0);
+    KHttp http(nullptr, 200, 0);
+    ByteBuffer content;
+    auto const start = Clock::now();
+    EXPECT_EQ(Get(http, content, "", "printer.example"), HTTP_REQ_FAILED);
+    EXPECT_GE(Since(start), milliseconds(200));
+    EXPECT_LT(Since(start), kSoon);
+}
+
+TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {
+    TestAuthority const stranger;
+    HttpServer const secure(kPrinter, stranger.Certify(kPrinter),
+                            [](HttpMessage const&) { return Reply(200, "secret"); });
+    HttpServer const plain(kPrinter, [](HttpMessage const&) { return Reply(200, "in clear"); });
+    KHttp http;
+    ByteBuffer content;
+    EXPECT_EQ(http.DownloadHttpContent(kPrinter, "a", content, true, nullptr, nullptr), HTTP_REQ_OK);
+    EXPECT_EQ(content.View(), "in clear");
+    EXPECT_TRUE(secure.GetRequests().empty());
+    EXPECT_EQ(User("PrinterDriver").GetUserDataLongFromRegistry("HTTP_DOWNLOAD_PROTOCOLS", kPrinter, 7), 0);
+
+    content.clear();
+    EXPECT_FALSE(http.DownloadHttpContentToByteBufferUsingFullURL("HTTPS://127.0.0.1/a", true, nullptr,
+                                                                  nullptr, HTTP_PROTOCOL_HTTP, content));
+    EXPECT_TRUE(content.empty()) << "what was asked for securely never comes in clear";
+    EXPECT_TRUE(http.DownloadHttpContentToByteBufferUsingFullURL("http://127.0.0.1/a", true, nullptr, nullptr,
+                                                                 HTTP_PROTOCOL_HTTP, content));
+}
+
+}  // namespace drv

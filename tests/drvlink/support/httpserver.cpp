@@ -1,0 +1,168 @@
+#include "drvlink/support/httpserver.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <openssl/ssl.h>
+#include <poll.h>
+#include <signal.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+inline namespace drv {
+
+HttpAnswer Reply(int status, std::string const& body, std::string const& headers) {
+    return {"HTTP/1.1 " + std::to_string(status) + " Scripted\r\nContent-Length: " +
+            std::to_string(body.size()) + "\r\nConnection: close\r\n" + headers + "\r\n" + body};
+}
+
+TestAuthority::TestAuthority() : folder_(std::getenv("DRV_ROOT")), certificate_(folder_ + "/authority.pem") {
+    std::string const command =
+        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 "
+        "-subj '/CN=Test authority' -keyout " +
+        folder_ + "/authority.key -out " + certificate_ + " 2>/dev/null";
+    EXPECT_EQ(std::system(command.c_str()), 0) << command;
+}
+
+std::string TestAuthority::Certify(std::string const& address) const {
+    std::string const file = folder_ + "/" + address + ".pem";
+    std::string const command =
+        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj '/CN=Test "
+        "server' "
+        "-addext subjectAltName=IP:" +
+        address + " -CA " + certificate_ + " -CAkey " + folder_ + "/authority.key -keyout " + file +
+        ".key -out " + file + " 2>/dev/null && cat " + file + ".key >> " + file;
+    EXPECT_EQ(std::system(command.c_str()), 0) << command;
+    return file;
+}
+
+// A client's connection, in clear or secure.
+class HttpServer::Connection {
+public:
+    Connection(int socket, std::string const& certificateFile) : socket_(socket) {
+        if (certificateFile.empty()) return;
+        context_ = SSL_CTX_new(TLS_server_method());
+        SSL_CTX_use_certificate_chain_file(context_, certificateFile.c_str());
+        SSL_CTX_use_PrivateKey_file(context_, certificateFile.c_str(), SSL_FILETYPE_PEM);
+        secure_ = SSL_new(context_);
+        SSL_set_fd(secure_, socket_);
+        isOpen_ = SSL_accept(secure_) == 1;
+    }
+    ~Connection() {
+        if (secure_ && isOpen_) SSL_shutdown(secure_);
+        SSL_free(secure_);
+        SSL_CTX_free(context_);
+    }
+
+    bool Read(HttpMessage& request) {
+        std::string bytes;
+        while (bytes.find("\r\n\r\n") == bytes.npos)
+            if (!ReadMore(bytes)) return false;
+        auto const headEnd = bytes.find("\r\n\r\n") + 4;
+        auto const field = bytes.find("Content-Length: ");
+        auto const length = field < headEnd ? std::stoul(bytes.substr(field + 16)) : 0;
+        while (bytes.size() < headEnd + length)
+            if (!ReadMore(bytes)) return false;
+        request = {bytes.substr(0, headEnd - 2), bytes.substr(headEnd)};
+        return true;
+    }
+
+    void Write(std::string const& bytes) {
+        for (std::size_t sent = 0; sent < bytes.size();) {
+            auto const left = bytes.size() - sent;
+            auto const count = secure_ ? SSL_write(secure_, bytes.data() + sent, static_cast<int>(left))
+                                       : static_cast<int>(send(socket_, bytes.data() + sent, left, 0));
+            if (count <= 0) return;
+            sent += static_cast<std::size_t>(count);
+        }
+    }
+
+private:
+    bool ReadMore(std::string& bytes) {
+        char piece[16384];
+        if (!isOpen_) return false;
+        auto const count = secure_ ? SSL_read(secure_, piece, sizeof piece)
+                                   : static_cast<int>(recv(socket_, piece, sizeof piece, 0));
+        if (count > 0) bytes.append(piece, static_cast<std::size_t>(count));
+        return count > 0;
+    }
+
+    int const socket_;
+    SSL_CTX* context_ = nullptr;
+    SSL* secure_ = nullptr;
+    bool isOpen_ = true;
+};
+
+HttpServer::HttpServer(std::string const& address, std::string const& certificateFile, Script script)
+    : script_(std::move(script)), certificateFile_(certificateFile) {
+    bool const isV6 = address.find(':') != std::string::npos;
+    listener_ = socket(isV6 ? AF_INET6 : AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    int const yes = 1;
+    setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    auto const port = htons(certificateFile.empty() ? 80 : 443);
+    sockaddr_in v4{.sin_family = AF_INET, .sin_port = port, .sin_addr = {}, .sin_zero = {}};
+    sockaddr_in6 v6{
+        .sin6_family = AF_INET6, .sin6_port = port, .sin6_flowinfo = 0, .sin6_addr = {}, .sin6_scope_id = 0};
+    inet_pton(isV6 ? AF_INET6 : AF_INET, address.c_str(),
+              isV6 ? static_cast<void*>(&v6.sin6_addr) : &v4.sin_addr);
+    EXPECT_EQ(isV6 ? bind(listener_, reinterpret_cast<sockaddr*>(&v6), sizeof v6)
+                   : bind(listener_, reinterpret_cast<sockaddr*>(&v4), sizeof v4),
+              0)
+        << address;
+    listen(listener_, 64);
+    acceptor_ = std::jthread([this] { Accept(); });
+}
+
+HttpServer::~HttpServer() {
+    stop_.Set();
+    acceptor_.join();
+    {
+        std::lock_guard const hold(mutex_);
+        for (int const socket : sockets_) shutdown(socket, SHUT_RDWR);
+    }
+    connections_.clear();  // waits for them
+    for (int const socket : sockets_) close(socket);
+    close(listener_);
+}
+
+std::vector<HttpMessage> HttpServer::GetRequests() const {
+    std::lock_guard const hold(mutex_);
+    return requests_;
+}
+
+void HttpServer::Accept() {
+    sigset_t signals;  // a client that has gone away ends a connection of this server, not the process
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    while (true) {
+        pollfd waits[] = {{listener_, POLLIN, 0}, {stop_.GetDescriptor(), POLLIN, 0}};
+        poll(waits, 2, -1);
+        if (waits[1].revents) return;
+        int const socket = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC);
+        if (socket < 0) continue;
+        std::lock_guard const hold(mutex_);
+        sockets_.push_back(socket);
+        connections_.emplace_back([this, socket] { Serve(socket); });
+    }
+}
+
+void HttpServer::Serve(int socket) {
+    {
+        Connection connection(socket, certificateFile_);
+        HttpMessage request;
+        if (connection.Read(request)) {
+            {
+                std::lock_guard const hold(mutex_);
+                requests_.push_back(request);
+            }
+            auto const answer = script_(request);
+            connection.Write(answer.bytes);
+            if (answer.keepsSilence) stop_.Wait(std::chrono::milliseconds(-1));
+        }
+    }
+    shutdown(socket, SHUT_RDWR);
+}
+
+}  // namespace drv
