@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/exception.h"
 #include "base/user.h"
 #include "communications/commdll/socket.h"
 #include "drvlink/support/httpserver.h"
@@ -199,6 +200,42 @@ TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {
     EXPECT_TRUE(content.empty()) << "what was asked for securely never comes in clear";
     EXPECT_TRUE(http.DownloadHttpContentToByteBufferUsingFullURL("http://127.0.0.1/a", true, nullptr, nullptr,
                                                                  HTTP_PROTOCOL_HTTP, content));
+}
+
+TEST_F(Http, StaysSecureOnceItIs) {
+    TestAuthority const authority;
+    authority.BecomeTrusted();
+    HttpAnswer answer = Reply(200, "secret");
+    HttpServer const secure(kPrinter, authority.Certify(kPrinter),
+                            [&](HttpMessage const&) { return answer; });
+    HttpServer const misnamed("127.0.0.2", authority.Certify("127.0.0.3"),
+                              [&](HttpMessage const&) { return answer; });
+    HttpServer const plain(kPrinter, [](HttpMessage const&) {
+        return Reply(302, "", "Location: https://127.0.0.1/elsewhere\r\n");
+    });
+    KHttp http;
+    ByteBuffer content;
+    EXPECT_EQ(http.DownloadHttpContent(kPrinter, "a", content, true, nullptr, nullptr), HTTP_REQ_OK);
+    EXPECT_EQ(content.View(), "secret");
+    EXPECT_TRUE(plain.GetRequests().empty());
+
+    content.clear();
+    EXPECT_EQ(Get(http, content), HTTP_REQ_OK) << "a redirection may lead to https";
+    EXPECT_EQ(FirstLine(secure), "GET /elsewhere HTTP/1.1");
+    answer = Reply(302, "", "Location: http://127.0.0.1/\r\n");
+    EXPECT_EQ(http.DownloadHttpContent(kPrinter, "a", content, true, nullptr, nullptr, HTTP_PROTOCOL_HTTPS),
+              HTTP_REQ_FAILED)
+        << "but not away from it";
+    EXPECT_EQ(plain.GetRequests().size(), 1u);
+
+    testing::internal::CaptureStderr();
+    KelvoException::SetExceptionDebug(true);
+    EXPECT_EQ(
+        http.DownloadHttpContent("127.0.0.2", "a", content, true, nullptr, nullptr, HTTP_PROTOCOL_HTTPS),
+        HTTP_REQ_FAILED);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "*Throwing* ExceptionHTTP: WinHTTP: WINHTTP_CALLBACK_STATUS_SECURE_FAILURE flag = 16 (0x10) - "
+              "WINHTTP_CALLBACK_STATUS_FLAG_CERT_CN_INVALID for request a\n");
 }
 
 }  // namespace drv

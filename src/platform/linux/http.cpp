@@ -71,9 +71,7 @@ std::uint32_t SecureFailure(CURLcode code, long verification) {
     if (code == CURLE_SSL_CONNECT_ERROR) return kSecureChannelFailed;
     if (code != CURLE_PEER_FAILED_VERIFICATION) return 0;
     switch (verification) {
-        case X509_V_OK:
-        case X509_V_ERR_HOSTNAME_MISMATCH:
-        case X509_V_ERR_IP_ADDRESS_MISMATCH:
+        case X509_V_ERR_UNSPECIFIED:  // libcurl checks the host before it asks for the verification's result
             return kCertificateOfAnotherHost;
         case X509_V_ERR_UNABLE_TO_GET_ISSUER_CERT:
         case X509_V_ERR_UNABLE_TO_GET_ISSUER_CERT_LOCALLY:

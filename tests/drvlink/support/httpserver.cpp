@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <fstream>
 
 inline namespace drv {
 
@@ -23,6 +24,11 @@ TestAuthority::TestAuthority() : folder_(std::getenv("DRV_ROOT")), certificate_(
         "-subj '/CN=Test authority' -keyout " +
         folder_ + "/authority.key -out " + certificate_ + " 2>/dev/null";
     EXPECT_EQ(std::system(command.c_str()), 0) << command;
+}
+
+void TestAuthority::BecomeTrusted() const {
+    std::ofstream(folder_ + "/drvlink.ini", std::ios::app)
+        << "certificate-authorities = " << certificate_ << "\n";
 }
 
 std::string TestAuthority::Certify(std::string const& address) const {

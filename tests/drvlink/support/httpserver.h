@@ -26,12 +26,12 @@ struct HttpAnswer {
 // A whole reply. Headers are given as "Name: value\r\n".
 HttpAnswer Reply(int status, std::string const& body, std::string const& headers = "");
 
-// Signs certificates for test servers. Its own certificate is a file that a client can be told to trust.
+// Signs certificates for test servers.
 class TestAuthority {
 public:
     TestAuthority();
 
-    std::string const& GetFile() const { return certificate_; }
+    void BecomeTrusted() const;  // by this process, from its first request on
     // Makes key and certificate of a server with this address and answers the file that holds both.
     std::string Certify(std::string const& address) const;
 

@@ -5,6 +5,7 @@
 #include "base/user.h"
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/lasterror.h"
+#include "communications/commdll/settings.h"
 #include "platform/http.h"
 #include "platform/session.h"
 
@@ -259,6 +260,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
     if (body) request.body.emplace(body->getLpbyte(), body->size());
     if (options.user) request.user = CKString(options.user).ToUtf8();
     if (options.password) request.password = CKString(options.password).ToUtf8();
+    request.authoritiesFile = GetCommSetting("certificate-authorities");
     // A script that would name the proxy can't be run here: its users go without one.
     auto const& session = platform::Session::Current();
     if (!options.direct && session.proxyConfigurationUrl.empty()) {
