@@ -1,4 +1,4 @@
-#include "base/sharedptr.h"
+#include "utilities/sharedptr.h"
 
 inline namespace drv {
 

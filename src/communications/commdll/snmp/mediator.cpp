@@ -1,0 +1,76 @@
+#include "communications/commdll/snmp/mediator.h"
+
+#include "communications/commdll/snmp/codec.h"
+
+inline namespace drv {
+
+std::int32_t CSNMPMediator::Initialize(CKString const& localAddress, std::int32_t port) {
+    port_ = port;
+    if (!buffer_) buffer_ = std::make_unique<Buffer>();
+    CIPAddress local(localAddress);
+    family_ = local.GetAddresFamily();
+    if (!socket_.Initialize(family_, platform::kDatagramSocket, platform::kUdp)) return -1;
+    if (localAddress.IsBlank()) return 0;
+    if (socket_.Bind(local.GetAddrStr(nullptr, CIPAddress::kNumericHost), 0) < 0) return -1;
+    int const on = 1;
+    return socket_.Setsockopt(platform::kSocketLevel, platform::kAllowBroadcast,
+                              reinterpret_cast<char const*>(&on), sizeof on);
+}
+
+std::int32_t CSNMPMediator::Execute(CKString const& address, CUtilBase* request) {
+    std::int32_t const sent = SendRequest(address, request);
+    return sent > 0 ? GetResponse(request) : sent;
+}
+
+std::int32_t CSNMPMediator::SendRequest(CKString const& address, CUtilBase* request) {
+    if (!buffer_) return -1;
+    CIPAddress device(address);
+    if (!device.GetSockAddr()) return 0;
+    device_ = *device.GetSockAddr();
+    device_.SetPort(static_cast<std::uint16_t>(port_));
+    if (family_ == platform::kIPv6) CIPAddress::ConvertToV4MappedAddressIfNeeded(&device_);
+    ClearSocket();
+    std::int32_t const length = request->BuildRequest(buffer_->data(), buffer_->size());
+    if (length <= 0) return 0;
+    auto const* const message = reinterpret_cast<char const*>(buffer_->data());
+    requestId_ = CSNMPWrapper::RequestId({message, static_cast<std::size_t>(length)});
+    return socket_.SendTo(message, length, 0, &device_);
+}
+
+std::int32_t CSNMPMediator::GetResponse(CUtilBase* request) {
+    using Clock = std::chrono::steady_clock;
+    if (!buffer_) return -1;
+    auto const end = Clock::now() + kReplyTime;
+    for (auto now = Clock::now(); now < end; now = Clock::now()) {
+        int const ready =
+            socket_.SelectForRead(std::chrono::ceil<std::chrono::milliseconds>(end - now), stopEvent_);
+        if (ready < 0 || (stopEvent_ && stopEvent_->IsSet())) return -1;
+        if (ready == 0) continue;
+        RecvFromInfo datagram;
+        if (socket_.RecvFrom(&datagram) < 0) return -1;
+        if (IsAnswer(datagram)) return request->ParseResponse(datagram.Data());
+    }
+    CErrorMap::GetInstance().SetErrorCode(COMM_ERROR_TIMEOUT);
+    return 0;
+}
+
+std::int32_t CSNMPMediator::ClearSocket() {
+    constexpr std::int32_t kMostCleared = 1000;  // a socket holds fewer: more of them come without an end
+    std::int32_t cleared = 0;
+    RecvFromInfo datagram;
+    while (cleared < kMostCleared && socket_.SelectForRead(std::chrono::milliseconds(0)) > 0 &&
+           socket_.RecvFrom(&datagram) >= 0)
+        ++cleared;
+    return cleared;
+}
+
+// Late replies, and those of strangers, aren't answers. What can't be read, but comes from the device, is a
+// bad one.
+bool CSNMPMediator::IsAnswer(RecvFromInfo& datagram) const {
+    auto const* const sender = datagram.sender.GetSockAddr();
+    if (!sender || !sender->IsSameHost(device_)) return false;
+    auto const id = CSNMPWrapper::RequestId(datagram.Data());
+    return !id || id == requestId_;
+}
+
+}  // namespace drv

@@ -1,0 +1,48 @@
+// Carries SNMP version 1 requests to devices and their replies back. One thread uses an object at a time.
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "communications/commdll/snmp/requests.h"
+#include "communications/commdll/socket.h"
+
+inline namespace drv {
+
+class CSNMPMediator {
+public:
+    static constexpr std::chrono::seconds kReplyTime{2};
+
+    // stopEvent: ends the wait for a reply. May be null.
+    explicit CSNMPMediator(platform::Event const* stopEvent = nullptr) : stopEvent_(stopEvent) {}
+
+    // localAddress: where replies arrive; it also says whether devices are reached by IPv4 or IPv6.
+    // port: of the devices. Below 0 on failure.
+    std::int32_t Initialize(CKString const& localAddress, std::int32_t port);
+
+    // Sends the request and stores the reply: above 0 when the device has answered it, 0 when there was no
+    // answer, or nothing to send, and -1 on failure. The thread's last error says more.
+    std::int32_t Execute(CKString const& address, CUtilBase* request);
+    // The two halves of Execute. SendRequest answers the bytes sent.
+    std::int32_t SendRequest(CKString const& address, CUtilBase* request);
+    std::int32_t GetResponse(CUtilBase* request);
+
+    CKSocket& GetSocket() noexcept { return socket_; }  // for whoever expects replies of many devices
+    int GetFamily() const noexcept { return family_; }
+
+private:
+    std::int32_t ClearSocket();
+    bool IsAnswer(RecvFromInfo& datagram) const;
+
+    using Buffer = std::array<std::uint8_t, 1734>;
+
+    platform::Event const* stopEvent_;
+    std::unique_ptr<Buffer> buffer_;  // of the request sent last; there is none before Initialize
+    std::int32_t port_ = 161;
+    CKSocket socket_;
+    int family_ = platform::kAnyFamily;
+    platform::SocketAddress device_;  // that was asked last
+    std::optional<std::int32_t> requestId_;
+};
+
+}  // namespace drv

@@ -1,0 +1,195 @@
+#include "communications/commdll/snmp/requests.h"
+
+#include <atomic>
+#include <cstring>
+#include <memory_resource>
+#include <random>
+
+#include "base/ckstring.h"
+#include "communications/commdll/lasterror.h"
+#include "communications/commdll/snmp/codec.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr std::size_t kMostCommunityBytes = 639;
+constexpr std::size_t kLargestDatagram = 1472;
+
+std::string Narrow(std::u16string_view ascii) { return {ascii.begin(), ascii.end()}; }
+
+// The identifiers of a list as the encoder takes them. Those of a usual status query fit on the stack.
+class NarrowIdentifiers {
+public:
+    explicit NarrowIdentifiers(CSimpleOIDList const& list) {
+        texts_.reserve(list.GetSize() + 1);
+        for (std::uint32_t i = 0; i < list.GetSize(); ++i) {
+            std::u16string_view const identifier = list[i]->identifier;
+            auto* const text = static_cast<char*>(memory_.allocate(identifier.size() + 1, 1));
+            *std::copy(identifier.begin(), identifier.end(), text) = 0;
+            texts_.push_back(text);
+        }
+        texts_.push_back(nullptr);
+    }
+
+    char const* const* Get() const noexcept { return texts_.data(); }
+
+private:
+    std::array<std::byte, 4096> space_;
+    std::pmr::monotonic_buffer_resource memory_{space_.data(), space_.size()};
+    std::pmr::vector<char const*> texts_{&memory_};
+};
+
+CSNMPWrapper::Out Buffer(std::uint8_t* buffer, std::int32_t capacity) {
+    return {buffer, static_cast<std::size_t>(capacity)};
+}
+
+std::int32_t Built(std::int32_t length) {
+    if (length <= 0) CErrorMap::GetInstance().SetErrorCode(COMM_ERROR_REQUEST_NOT_BUILT);
+    return length;
+}
+
+std::int32_t BadResponse() {
+    CErrorMap::GetInstance().SetErrorCode(COMM_ERROR_BAD_RESPONSE);
+    return -1;
+}
+
+// The tag and the identifier that stand at the index of a reply.
+struct ReplyItem {
+    ReplyItem(std::string_view datagram, std::uint32_t index)
+        : type(CSNMPWrapper::ResponseType(datagram, index, nullptr, identifier, sizeof identifier)) {}
+
+    bool Names(std::u16string_view wanted) const {
+        return std::equal(wanted.begin(), wanted.end(), identifier, identifier + std::strlen(identifier));
+    }
+
+    char identifier[SimpleOID::kIdentifierUnits] = "";
+    std::int32_t type;
+};
+
+// The tag, or -1 when it is one that no item can hold.
+std::int32_t StoreValue(std::string_view datagram, std::uint32_t index, std::int32_t type, SimpleOID& item) {
+    item.type = type;
+    switch (type) {
+        case kSnmpInteger:
+        case kSnmpCounter32:
+        case kSnmpGauge32:
+        case kSnmpTimeTicks:
+            item.length = CSNMPWrapper::ResponseData(datagram, index, &item.number, sizeof item.number);
+            return type;
+        case kSnmpOctetString:
+        case kSnmpObjectIdentifier: {
+            char bytes[kLargestDatagram + 1];
+            std::int32_t const count = CSNMPWrapper::ResponseData(datagram, index, bytes, sizeof bytes);
+            item.SetTextFromBytes({bytes, static_cast<std::size_t>(std::max(count, 0))});
+            return type;
+        }
+        default:
+            return BadResponse();
+    }
+}
+
+CSNMPAttributes ValueToSet(SimpleOID const& item) {
+    CSNMPAttributes value{Narrow(item.identifier), item.type};
+    auto const length = static_cast<std::size_t>(std::max(item.length, 0));
+    if (item.type == kSnmpInteger) {
+        bool const isWide = item.length == 2 || item.length == 4;
+        value.number = isWide ? item.number : item.number & 0xff;
+    } else if (item.type == kSnmpObjectIdentifier) {
+        value.bytes = Narrow(item.text);
+    } else if (item.text[0]) {
+        value.bytes = item.GetTextAsBytes();
+    } else {  // data that was put into the number
+        value.bytes.assign(reinterpret_cast<char const*>(&item.number), std::min(length, sizeof item.number));
+    }
+    return value;
+}
+
+}  // namespace
+
+void SnmpCommunities::Set(char const* read, char const* write) {
+    read_ = std::string_view(read).substr(0, kMostCommunityBytes);
+    write_ = std::string_view(write).substr(0, kMostCommunityBytes);
+    areSet_ = true;
+}
+
+std::int32_t CSNMPUtilBase::NewRequestId() {
+    // The first one differs in each process: replies that a process left behind mean nothing to the next.
+    static std::atomic<std::uint32_t> last{std::random_device{}()};
+    return requestId_ = static_cast<std::int32_t>(++last & 0x7fffffff);
+}
+
+std::optional<std::int32_t> CSNMPUtilBase::RefuseReply(std::string_view datagram,
+                                                       std::int32_t* requestId) const {
+    if (datagram.empty()) return 0;
+    std::int32_t id;
+    if (CSNMPWrapper::ResponseType(datagram, 0, &id, nullptr, 0) < 0) return BadResponse();
+    if (requestId)
+        *requestId = id;
+    else if (id != requestId_)
+        return 0;
+    return {};
+}
+
+std::int32_t CSimpleSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t capacity) {
+    return list_->GetSize() == 1 ? BuildGet(buffer, capacity) : Built(0);
+}
+
+std::int32_t CSimpleSNMP::BuildGet(std::uint8_t* buffer, std::int32_t capacity) {
+    return Built(CSNMPWrapper::BuildGetRequestMulti(Buffer(buffer, capacity), communities_.Read(),
+                                                    NarrowIdentifiers(*list_).Get(), NewRequestId()));
+}
+
+std::int32_t CSimpleSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
+    if (auto const refused = RefuseReply(datagram, requestId)) return *refused;
+    std::int32_t result = 0;
+    for (std::uint32_t i = 0; i < list_->GetSize(); ++i) {
+        SimpleOID& item = *(*list_)[i];
+        ReplyItem const reply(datagram, i);
+        result = reply.Names(item.identifier) ? StoreValue(datagram, i, reply.type, item) : BadResponse();
+    }
+    return result;
+}
+
+CSimpleGetNextSNMP::CSimpleGetNextSNMP(char16_t const* startIdentifier, CSimpleOIDList* list)
+    : CSimpleSNMP(list), start_(startIdentifier ? Narrow(startIdentifier) : "") {}
+
+std::int32_t CSimpleGetNextSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t capacity) {
+    std::string from = start_;
+    if (list_->GetSize() == 1 && (*list_)[0]->identifier[0]) from = Narrow((*list_)[0]->identifier);
+    if (start_.empty()) start_ = from;
+    if (from.empty()) return Built(0);
+    return Built(CSNMPWrapper::BuildGetNextRequest(Buffer(buffer, capacity), communities_.Read(),
+                                                   from.c_str(), NewRequestId()));
+}
+
+std::int32_t CSimpleGetNextSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
+    if (auto const refused = RefuseReply(datagram, requestId)) return *refused;
+    std::int32_t result = 0;
+    for (std::uint32_t i = 0; i < list_->GetSize(); ++i) {
+        SimpleOID& item = *(*list_)[i];
+        item = SimpleOID(item.identifier);
+        ReplyItem const reply(datagram, i);
+        if (reply.type <= 0) return BadResponse();
+        item.SetIdentifier(CKString(reply.identifier).View());
+        result = StoreValue(datagram, i, reply.type, item);
+    }
+    return result;
+}
+
+std::int32_t CSetMultiSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t capacity) {
+    CSNMPAttributesArray values;
+    for (std::uint32_t i = 0; i < list_->GetSize(); ++i) values.push_back(ValueToSet(*(*list_)[i]));
+    return Built(CSNMPWrapper::BuildSetRequestMulti(Buffer(buffer, capacity), communities_.Write(), values,
+                                                    NewRequestId()));
+}
+
+std::int32_t CSetMultiSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
+    if (RefuseReply(datagram, requestId)) return 0;
+    for (std::uint32_t i = 0; i < list_->GetSize(); ++i)
+        if (!std::strstr(ReplyItem(datagram, i).identifier, Narrow((*list_)[i]->identifier).c_str()))
+            return 0;
+    return 1;
+}
+
+}  // namespace drv

@@ -1,0 +1,100 @@
+// A request object turns a list of items into an SNMP version 1 request and stores the reply back into them.
+// The list stays the caller's. Every request that is built gets an id of its own, so that a late reply to
+// an earlier one is never taken for the answer.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "communications/commdll/snmp/simpleoid.h"
+
+inline namespace drv {
+
+// The names under which a device lets its objects be read and set.
+class SnmpCommunities {
+public:
+    void Set(char const* read, char const* write);  // keeps at most 639 bytes of each
+    char const* Read() const noexcept { return areSet_ ? read_.c_str() : "public"; }
+    char const* Write() const noexcept { return areSet_ ? write_.c_str() : "private"; }
+
+private:
+    std::string read_, write_;
+    bool areSet_ = false;
+};
+
+class CUtilBase {
+public:
+    virtual ~CUtilBase() = default;
+
+    // The length of the request. 0 or less: there is none, and the thread's last error is 14002.
+    virtual std::int32_t BuildRequest(std::uint8_t* buffer, std::int32_t capacity) = 0;
+    // Above 0 when the items hold the answer. 0 for the reply to another request, unless the caller takes the
+    // reply's id to judge for himself. -1 for a reply without the values asked for (last error 14000).
+    virtual std::int32_t ParseResponse(std::string_view datagram, std::int32_t* requestId = nullptr) = 0;
+};
+
+class CSNMPUtilBase : public CUtilBase {
+public:
+    explicit CSNMPUtilBase(CSimpleOIDList* list) : list_(list) {}
+    CSNMPUtilBase(CSimpleOIDList* list, char const* readCommunity, char const* writeCommunity) : list_(list) {
+        communities_.Set(readCommunity, writeCommunity);
+    }
+
+    void SetList(CSimpleOIDList* list) noexcept { list_ = list; }
+    void SetCommunities(SnmpCommunities const& communities) { communities_ = communities; }
+
+protected:
+    std::int32_t NewRequestId();
+    // Nothing when the datagram holds values for this request, else what ParseResponse answers.
+    std::optional<std::int32_t> RefuseReply(std::string_view datagram, std::int32_t* requestId) const;
+
+    CSimpleOIDList* list_;
+    SnmpCommunities communities_;
+
+private:
+    std::int32_t requestId_ = 0;  // of the request built last
+};
+
+// GET of the list's only item.
+class CSimpleSNMP : public CSNMPUtilBase {
+public:
+    using CSNMPUtilBase::CSNMPUtilBase;
+    std::int32_t BuildRequest(std::uint8_t* buffer, std::int32_t capacity) override;
+    std::int32_t ParseResponse(std::string_view datagram, std::int32_t* requestId = nullptr) override;
+
+protected:
+    std::int32_t BuildGet(std::uint8_t* buffer, std::int32_t capacity);  // of all items
+};
+
+// GET of all items at once.
+class CSimpleMultiSNMP : public CSimpleSNMP {
+public:
+    using CSimpleSNMP::CSimpleSNMP;
+    std::int32_t BuildRequest(std::uint8_t* buffer, std::int32_t capacity) override {
+        return BuildGet(buffer, capacity);
+    }
+};
+
+// GETNEXT of the list's only item, or of the start identifier while that item has none.
+class CSimpleGetNextSNMP : public CSimpleSNMP {
+public:
+    // startIdentifier: may be null.
+    CSimpleGetNextSNMP(char16_t const* startIdentifier, CSimpleOIDList* list);
+    std::int32_t BuildRequest(std::uint8_t* buffer, std::int32_t capacity) override;
+    std::int32_t ParseResponse(std::string_view datagram, std::int32_t* requestId = nullptr) override;
+
+private:
+    std::string start_;
+};
+
+// SET of all items at once.
+class CSetMultiSNMP : public CSimpleSNMP {
+public:
+    using CSimpleSNMP::CSimpleSNMP;
+    std::int32_t BuildRequest(std::uint8_t* buffer, std::int32_t capacity) override;
+    std::int32_t ParseResponse(std::string_view datagram, std::int32_t* requestId = nullptr) override;
+};
+
+}  // namespace drv
