@@ -210,9 +210,9 @@ bool KHttp::DownloadHttpContentToFileUsingFullURL(CKString url, CKString filePat
     }
 }
 
-bool KHttp::PostToServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& body,
-                         ByteBuffer& response, char16_t const* user, char16_t const* password,
-                         bool useBypassList) {
+bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& headers,
+                         ByteBuffer const& body, ByteBuffer& response, char16_t const* user,
+                         char16_t const* password, bool useBypassList) {
     auto const before = response.size();
     return TryBothProtocols("KHttp::PostToServer", "HTTP_POST_PROTOCOLS", CKString(host),
                             [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
@@ -224,14 +224,14 @@ bool KHttp::PostToServer(CKString& host, CKString& path, CKString& headers, Byte
                             }) == HTTP_REQ_OK;
 }
 
-bool KHttp::PostToServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& body,
-                         ByteBuffer& response, char16_t const* user, char16_t const* password,
-                         HTTP_DOWNLOAD_PROTOCOLS protocol, bool useBypassList) {
+bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& headers,
+                         ByteBuffer const& body, ByteBuffer& response, char16_t const* user,
+                         char16_t const* password, HTTP_DOWNLOAD_PROTOCOLS protocol, bool useBypassList) {
     return InternalHttpRequest(host, path, &headers, &body, response, {false, useBypassList, user, password},
                                protocol) == HTTP_REQ_OK;
 }
 
-bool KHttp::GetFromServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& response,
+bool KHttp::GetFromServer(CKString& host, CKString const& path, CKString const& headers, ByteBuffer& response,
                           char16_t const* user, char16_t const* password, HTTP_DOWNLOAD_PROTOCOLS protocol,
                           bool useBypassList) {
     return InternalHttpRequest(host, path, &headers, nullptr, response,

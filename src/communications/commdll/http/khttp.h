@@ -24,7 +24,8 @@ enum HTTP_DOWNLOAD_PROTOCOLS : std::int32_t { HTTP_PROTOCOL_HTTP = 0, HTTP_PROTO
 class KHttp {
 public:
     static constexpr std::uint32_t kNoTimeLimit = 0xffffffff;
-    static constexpr std::uint32_t kProgressMessage = platform::kFirstOwnMessage + 201;  // per cent, 1
+    static constexpr char const* kDriverAgent = "Kelvo Print Driver/5.505.3.0N 2016.07.28";  // for headers
+    static constexpr std::uint32_t kProgressMessage = platform::kFirstOwnMessage + 201;      // per cent, 1
 
     // The stop event ends a request at once. The window is told how much of a download is there.
     explicit KHttp(platform::Event const* stopEvent = nullptr, std::uint32_t window = 0)
@@ -50,13 +51,13 @@ public:
 
     // The headers are lines with CR LF between them. What has arrived of a reply stays in `response` even
     // when the request fails. A bare IPv6 address in `host` gets its brackets.
-    bool PostToServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& body,
+    bool PostToServer(CKString& host, CKString const& path, CKString const& headers, ByteBuffer const& body,
                       ByteBuffer& response, char16_t const* user, char16_t const* password,
                       bool useBypassList);
-    bool PostToServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& body,
+    bool PostToServer(CKString& host, CKString const& path, CKString const& headers, ByteBuffer const& body,
                       ByteBuffer& response, char16_t const* user, char16_t const* password,
                       HTTP_DOWNLOAD_PROTOCOLS protocol, bool useBypassList);
-    bool GetFromServer(CKString& host, CKString& path, CKString& headers, ByteBuffer& response,
+    bool GetFromServer(CKString& host, CKString const& path, CKString const& headers, ByteBuffer& response,
                        char16_t const* user, char16_t const* password, HTTP_DOWNLOAD_PROTOCOLS protocol,
                        bool useBypassList);
 

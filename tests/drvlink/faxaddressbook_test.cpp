@@ -1,0 +1,190 @@
+#include "communications/commdll/services/faxaddressbook.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "drvlink/support/httpserver.h"
+#include "drvlink/support/network.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr char const* kDeviceAddress = "127.0.0.1";
+std::string const kKey = "\x01\x23\x45\x67\x89\xab\xcd";
+
+std::string BigEndian(std::uint32_t number, int size) {
+    std::string bytes;
+    while (size-- > 0) bytes += static_cast<char>(number >> (8 * size));
+    return bytes;
+}
+
+std::string Padded(std::string text, std::size_t size) {
+    text.resize(size);
+    return text;
+}
+
+// What the service of a device answers, and what it was asked last.
+class FaxDevice {
+public:
+    explicit FaxDevice(bool isEncrypted)
+        : isEncrypted_(isEncrypted),
+          server_(kDeviceAddress, [this](HttpMessage const& m) { return Answer(m); }) {}
+
+    void AddEntry(std::uint32_t identifier, std::string const& name, std::string const& number) {
+        entries_.push_back(BigEndian(identifier, 2) + Padded(name, 34) + Padded(number, 54));
+    }
+    int GetNumberOfQuestions() const { return static_cast<int>(server_.GetRequests().size()); }
+
+    std::uint32_t status = 0;
+    char echoedCommand = 0;           // in place of the one that was asked
+    std::size_t bytesKept = 1 << 20;  // of the binary answer
+    std::string passcode;             // of the last question
+    std::string head, body;           // of the last request
+
+private:
+    HttpAnswer Answer(HttpMessage const& request) {
+        head = request.head;
+        body = request.body;
+        auto command = body.substr(body.rfind("<id3>\r\n\r\n") + 9, 32);
+        Run(&BlowFish::Decrypt, command);
+        passcode = command.substr(16, 6);
+        char const group = command[26], code = command[27];
+        std::string answer = BigEndian(static_cast<std::uint32_t>(entries_.size()), 2) + "xx";
+        std::uint32_t count = 0;
+        if (code == 7) answer = std::string("\0\1xx", 4);
+        if (code == 3 && group == 1) {
+            count = static_cast<std::uint8_t>(command[30]) << 8 | static_cast<std::uint8_t>(command[31]);
+            answer.clear();
+            for (auto const& entry : entries_) answer += entry;
+        }
+        std::string payload = BigEndian(static_cast<std::uint32_t>(20 + answer.size()), 4) + Padded("", 14) +
+                              group + (echoedCommand ? echoedCommand : code) + BigEndian(0, 2) +
+                              BigEndian(count, 2) + answer;
+        payload.resize((payload.size() + 7) / 8 * 8);
+        std::string reply = std::string("\0\xd0", 2) + BigEndian(status, 2) +
+                            BigEndian(static_cast<std::uint32_t>(payload.size()), 4) + payload;
+        Run(&BlowFish::Encrypt, reply);
+        return Reply(
+            200,
+            "--b\r\nContent-Type: application/xop+xml; charset=utf-8; type=\"application/soap+xml\"\r\n\r\n"
+            "<ns1:AioCmdBinResponse><xop:Include href=\"cid:id42\"/></ns1:AioCmdBinResponse>\r\n"
+            "--b\r\nContent-Id: <id42>\r\n\r\n" +
+                reply.substr(0, bytesKept) + "\r\n--b--");
+    }
+    void Run(void (BlowFish::*direction)(std::span<std::uint8_t>) const, std::string& command) const {
+        auto* const bytes = reinterpret_cast<std::uint8_t*>(command.data());
+        if (isEncrypted_) (BlowFish(kKey).*direction)(std::span(bytes, command.size()).subspan(8));
+    }
+
+    bool const isEncrypted_;
+    std::vector<std::string> entries_;
+    HttpServer server_;
+};
+
+}  // namespace
+
+class FaxAddressBook : public PrivateNetwork, public testing::WithParamInterface<bool> {
+protected:
+    void SetUp() override {
+        PrivateNetwork::SetUp();
+        std::ofstream(std::string(std::getenv("DRV_ROOT")) + "/drvlink.ini")
+            << "fax-key = 0123456789abcd\nfax-passcode-scrambler = 01020304\n";
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, FaxAddressBook, testing::Bool());
+
+TEST_P(FaxAddressBook, GivesTheDevicesEntries) {
+    FaxDevice device(GetParam());
+    device.AddEntry(7, "Office", "030-123-45");
+    device.AddEntry(0xfffe, std::string(40, 'n'), std::string(60, '1'));
+    KFernhollow client(kDeviceAddress, GetParam());
+    std::vector<SharedPtr<FAX_RECIPIENT>> recipients;
+    EXPECT_EQ(client.GetDeviceFaxAddressBook(recipients), KFernhollow::E_STATUS_SUCCESS);
+    ASSERT_EQ(recipients.size(), 2u);
+    EXPECT_EQ(recipients[0]->identifier, 7u);
+    EXPECT_EQ(CKString(recipients[0]->name), "Office");
+    EXPECT_EQ(CKString(recipients[0]->number), "030,123,45");
+    EXPECT_EQ(recipients[0]->source, 10645u);
+    EXPECT_EQ(recipients[1]->identifier, 0xfffeu);
+    EXPECT_EQ(CKString(recipients[1]->name), std::string(31, 'n'));
+    EXPECT_EQ(CKString(recipients[1]->number), std::string(46, '1'));
+    EXPECT_EQ(device.passcode, Padded("", 6));
+
+    EXPECT_NE(device.head.find("POST /aio-svc/abook HTTP/1.1\r\n"), std::string::npos);
+    EXPECT_NE(device.head.find("User-Agent: Kelvo Print Driver/5.505.3.0N 2016.07.28\r\n"),
+              std::string::npos);
+    EXPECT_NE(device.head.find("Content-Type: multipart/related; charset=utf-8; "
+                               "boundary=\"==KlvTJNGoodLifeBadFood==\"; type=\"application/xop+xml\"; "
+                               "start=\"<soap-env:Envelope>\"; start-info=\"application/soap+xml\"\r\n"),
+              std::string::npos);
+    EXPECT_TRUE(
+        device.body.starts_with("--==KlvTJNGoodLifeBadFood==\r\nContent-Type: application/xop+xml; "
+                                "charset=utf-8; type=\"application/soap+xml\"\r\n"
+                                "Content_Transfer-Encoding: binary\r\n"));
+    EXPECT_TRUE(device.body.ends_with("\r\n--==KlvTJNGoodLifeBadFood==--"));
+}
+
+TEST_P(FaxAddressBook, GivesAtMost200Entries) {
+    FaxDevice device(GetParam());
+    for (std::uint32_t i = 0; i < 250; ++i) device.AddEntry(i, "name", "1");
+    KFernhollow client(kDeviceAddress, GetParam());
+    std::vector<SharedPtr<FAX_RECIPIENT>> recipients;
+    client.GetDeviceFaxAddressBook(recipients);
+    EXPECT_EQ(recipients.size(), 200u);
+    device.bytesKept = 32 + 90 * 2 + 88;
+    client.GetDeviceFaxAddressBook(recipients);
+    EXPECT_EQ(recipients.size(), 2u) << "only whole entries that have arrived";
+}
+
+TEST_P(FaxAddressBook, SendsThePasscodeAsTheDeviceReadsIt) {
+    FaxDevice device(GetParam());
+    KFernhollow client(kDeviceAddress, GetParam());
+    EXPECT_TRUE(client.IsPasswordValid("1234"));  // 0x04d2
+    EXPECT_EQ(device.passcode,
+              GetParam() ? std::string("\0\2\0\0\4\xd2", 6) : std::string("\0\2\1\2\7\xd6", 6));
+    std::vector<SharedPtr<FAX_RECIPIENT>> recipients;
+    client.GetDeviceFaxAddressBook(recipients);
+    EXPECT_EQ(device.passcode, Padded("", 6)) << "forgotten";
+
+    device.status = 0x0102;
+    EXPECT_FALSE(client.IsPasswordValid("1234"));
+    EXPECT_EQ(client.GetStatus(), 0x0102);
+}
+
+TEST_P(FaxAddressBook, TellsWhetherAPasscodeIsRequired) {
+    KFernhollow client(kDeviceAddress, GetParam());
+    EXPECT_FALSE(client.IsPasswordRequired()) << "nobody answers";
+    EXPECT_EQ(client.GetStatus(), 0xff00);
+    FaxDevice device(GetParam());
+    EXPECT_TRUE(client.IsPasswordRequired());
+    device.status = 1;
+    EXPECT_TRUE(client.IsPasswordRequired()) << "an answer that can't be read further";
+}
+
+TEST_P(FaxAddressBook, IgnoresAnswersToOtherQuestions) {
+    FaxDevice device(GetParam());
+    device.AddEntry(1, "name", "1");
+    device.echoedCommand = 9;
+    std::vector<SharedPtr<FAX_RECIPIENT>> recipients;
+    EXPECT_EQ(KFernhollow(kDeviceAddress, GetParam()).GetDeviceFaxAddressBook(recipients), 0);
+    EXPECT_TRUE(recipients.empty());
+    EXPECT_EQ(device.GetNumberOfQuestions(), 1);
+}
+
+TEST_F(PrivateNetwork, FaxAddressBooksAreNotAskedWithoutTheirSecrets) {
+    FaxDevice const device(false);
+    KFernhollow plain(kDeviceAddress, false), encrypted(kDeviceAddress, true);
+    EXPECT_FALSE(encrypted.IsPasswordRequired());
+    EXPECT_FALSE(plain.IsPasswordValid("1"));
+    EXPECT_EQ(plain.GetStatus(), 0xff00);
+    EXPECT_EQ(device.GetNumberOfQuestions(), 0);
+    EXPECT_TRUE(plain.IsPasswordRequired()) << "a question without a secret";
+
+    std::vector<SharedPtr<FAX_RECIPIENT>> recipients(1);
+    EXPECT_EQ(KFernhollow(" ", false).GetDeviceFaxAddressBook(recipients), 0xff00);
+    EXPECT_TRUE(recipients.empty());
+}
+
+}  // namespace drv
