@@ -13,10 +13,10 @@
 #include <vector>
 
 #include "base/ckstring.h"
+#include "base/sharedptr.h"
 #include "datamodel/attributes/datamodelids.h"
 #include "datamodel/attributes/vraxsyntax.h"
 #include "datamodel/datamodeldll/pooled.h"
-#include "utilities/sharedptr.h"
 
 inline namespace drv {
 

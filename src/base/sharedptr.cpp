@@ -1,4 +1,4 @@
-#include "utilities/sharedptr.h"
+#include "base/sharedptr.h"
 
 inline namespace drv {
 
