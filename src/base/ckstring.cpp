@@ -23,23 +23,30 @@ std::size_t AtLeastZero(int value) { return value < 0 ? 0 : static_cast<std::siz
 }  // namespace
 
 std::uint32_t HashText(std::u16string_view text) noexcept {
-    constexpr std::uint64_t kFactor = 0x9e3779b97f4a7c15;
-    std::uint64_t hash = text.size() * kFactor;
-    char const* bytes = reinterpret_cast<char const*>(text.data());
-    std::size_t left = text.size() * sizeof(char16_t);
-    for (; left >= 8; left -= 8, bytes += 8) {
-        std::uint64_t part;
-        std::memcpy(&part, bytes, 8);
-        hash = (hash ^ part) * kFactor;
+    char const* const bytes = reinterpret_cast<char const*>(text.data());
+    std::size_t const size = text.size() * sizeof(char16_t);
+    std::uint64_t hash = size;
+    auto const add = [&hash](std::uint64_t first, std::uint64_t second) {
+        hash = (hash ^ first) * 0x9e3779b97f4a7c15 ^ second * 0xbf58476d1ce4e5b9;
         hash ^= hash >> 32;
+    };
+    auto const read = [bytes]<class Word>(std::size_t at, Word word) {
+        std::memcpy(&word, bytes + at, sizeof word);
+        return word;
+    };
+    // The last two words may overlap what was read before: no loop for what is left over.
+    if (size >= 16) {
+        for (std::size_t at = 0; at < size - 16; at += 16)
+            add(read(at, std::uint64_t()), read(at + 8, std::uint64_t()));
+        add(read(size - 16, std::uint64_t()), read(size - 8, std::uint64_t()));
+    } else if (size >= 8) {
+        add(read(0, std::uint64_t()), read(size - 8, std::uint64_t()));
+    } else if (size >= 4) {
+        add(read(0, std::uint32_t()), read(size - 4, std::uint32_t()));
+    } else if (size) {
+        add(text[0], 0);
     }
-    if (left) {
-        std::uint64_t part = 0;
-        std::memcpy(&part, bytes, left);
-        hash = (hash ^ part) * kFactor;
-        hash ^= hash >> 32;
-    }
-    return static_cast<std::uint32_t>(hash);
+    return static_cast<std::uint32_t>(hash * 0x9e3779b97f4a7c15 >> 32);
 }
 
 CKString::CKString(char const* utf8) : text_(utf8 ? platform::Utf16FromUtf8(utf8) : std::u16string()) {}

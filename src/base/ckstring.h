@@ -4,6 +4,7 @@
 
 #include <compare>
 #include <cstdint>
+#include <cstring>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,12 @@ inline namespace drv {
 
 // A 32-bit hash that is equal for equal texts. It is not stored and may differ between versions.
 std::uint32_t HashText(std::u16string_view text) noexcept;
+
+// Looks at whole words; the comparison of the standard library goes unit by unit.
+inline bool IsEqualText(std::u16string_view left, std::u16string_view right) noexcept {
+    return left.size() == right.size() &&
+           (left.empty() || std::memcmp(left.data(), right.data(), left.size() * sizeof(char16_t)) == 0);
+}
 
 class CKString {
 public:
@@ -69,7 +76,9 @@ public:
 
     friend CKString operator+(CKString left, CKString const& right) { return left += right; }
     friend CKString operator+(CKString left, char16_t right) { return left += right; }
-    friend bool operator==(CKString const&, CKString const&) noexcept = default;
+    friend bool operator==(CKString const& left, CKString const& right) noexcept {
+        return IsEqualText(left.View(), right.View());
+    }
     friend std::strong_ordering operator<=>(CKString const& left, CKString const& right) noexcept {
         return left.Compare(right) <=> 0;
     }
@@ -78,23 +87,24 @@ private:
     std::u16string text_;
 };
 
-// For containers that are searched without making a CKString.
+// For containers that are searched without making a CKString. The hash is not noexcept on purpose: then
+// the standard containers keep it with each element instead of computing it again.
 struct TextHash {
     using is_transparent = void;
-    std::size_t operator()(std::u16string_view text) const noexcept { return HashText(text); }
-    std::size_t operator()(CKString const& text) const noexcept { return text.GetHashValue(); }
+    std::size_t operator()(std::u16string_view text) const { return HashText(text); }
+    std::size_t operator()(CKString const& text) const { return text.GetHashValue(); }
 };
 struct TextEqual {
     using is_transparent = void;
     bool operator()(std::u16string_view left, std::u16string_view right) const noexcept {
-        return left == right;
+        return IsEqualText(left, right);
     }
     bool operator()(CKString const& left, CKString const& right) const noexcept { return left == right; }
     bool operator()(std::u16string_view left, CKString const& right) const noexcept {
-        return left == right.View();
+        return IsEqualText(left, right.View());
     }
     bool operator()(CKString const& left, std::u16string_view right) const noexcept {
-        return left.View() == right;
+        return IsEqualText(left.View(), right);
     }
 };
 
