@@ -17,6 +17,10 @@ inline constexpr tagFeatureEnum kAnyFeature{1};    // the wildcard; it has no en
 inline constexpr tagFeatureEnum kJobFeature{2};    // "kdrv-job", the root of every settings tree
 inline constexpr tagValueEnum kUnspecified{5001};  // the unspecified value and the value wildcard
 
+// Numbers from here on are given at run time. Built-in private features have such numbers too.
+inline constexpr tagFeatureEnum kFirstDynamicFeature{1123};
+inline constexpr tagValueEnum kFirstDynamicValue{11208};
+
 // The kinds of values. UNSPECIFIED stands for any kind where the kind of a list's elements is named.
 enum AttributeValueEnum : std::int32_t {
     AVTE_UNSPECIFIED = 1,

@@ -1,0 +1,211 @@
+// What a feature's number stands for, and features made at run time.
+#include <atomic>
+
+#include "datamodel/attributes/attributeid.h"
+#include "datamodel/datamodeldll/perthreadstorage.h"
+
+inline namespace drv {
+
+namespace {
+
+// The next numbers for features made at run time, on any thread. The built-in private features stand between
+// the two.
+std::atomic<std::int32_t> nextPublicFeature = kFirstDynamicFeature;
+std::atomic<std::int32_t> nextPrivateFeature = 2446;
+constexpr std::int32_t kEndOfPublicFeatures = 2000;
+
+VraxSyntax GetUsualVraxSyntax(AttributeValueEnum syntax) {
+    switch (syntax) {
+        case AVTE_INTEGER:
+            return EVRAX_INTEGER;
+        case AVTE_DIMENSION:
+            return EVRAX_DIMENSION;
+        case AVTE_STRING:
+            return EVRAX_TEXT;
+        case AVTE_BOOLEAN:
+            return EVRAX_BOOLEAN;
+        case AVTE_RANGEOFINTEGER:
+            return EVRAX_RANGE;
+        case AVTE_RANGEOFDIMENSION:
+            return EVRAX_RANGEOFDIMENSION;
+        case AVTE_RESOLUTION:
+            return EVRAX_RESOLUTION;
+        case AVTE_LISTOFVALUES:
+            return EVRAX_1SETOF;
+        case AVTE_LISTOFATTRIBUTES:
+            return EVRAX_COLLECTION;
+        case AVTE_BYTES:
+            return EVRAX_OCTETSTRING;
+        case AVTE_DATETIME:
+            return EVRAX_DATETIME;
+        default:
+            return EVRAX_KEYWORD;
+    }
+}
+
+}  // namespace
+
+FeatureDictionary& FeatureId::GetFeatureDictionaryInstance() {
+    return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject().GetFeatureDictionary();
+}
+
+FeatureDictionaryEntry const& FeatureId::GetEntry() const {
+    if (!entry_) entry_ = GetFeatureDictionaryInstance().GetEntry(feature_);
+    return *entry_;
+}
+
+FeatureId::FeatureId(CKString const& uniqueName) : FeatureId() {
+    entry_ = GetFeatureDictionaryInstance().GetEntry(uniqueName);
+    feature_ = entry_->GetFeatureEnum();
+}
+
+bool FeatureId::DoesFeatureIdExist(CKString const& uniqueName) {
+    return GetFeatureDictionaryInstance().Exists(uniqueName);
+}
+bool FeatureId::DoesFeatureIdExist(tagFeatureEnum feature) {
+    return GetFeatureDictionaryInstance().Exists(feature);
+}
+bool FeatureId::IsDeprecatedFeature(tagFeatureEnum feature) {
+    // The public numbers that the table leaves out belonged to features that are gone.
+    return feature >= kAnyFeature && feature < kFirstDynamicFeature && !FindFeatureRow(feature);
+}
+
+bool FeatureId::IsDynamicallyGeneratedAttributeId() const { return feature_ >= kFirstDynamicFeature; }
+
+AttributeId const& FeatureId::GetAttributeId() const { return GetEntry().id.GetEffectiveId(); }
+AttributeValueEnum FeatureId::GetSyntax() const { return GetEntry().syntax; }
+NestedAttributeId const& FeatureId::GetNestedAttributeId() const { return GetEntry().id; }
+CKString FeatureId::GetUniqueName() const { return GetEntry().GetUniqueName(); }
+AttributeValueEnum FeatureId::GetUniqueSyntax() const {
+    auto const& entry = GetEntry();
+    return entry.id.GetUniqueSyntax(entry.syntax);
+}
+VraxDefinedFlagEnum FeatureId::GetVraxDefinedFlagEnum() const { return GetEntry().policies.vraxDefined; }
+VraxSyntax FeatureId::GetVraxSyntax() const { return GetEntry().vraxSyntax; }
+
+CKString FeatureId::GetUniqueNameForDefaults() const { return GetEntry().GetUniqueNameForDefaults(); }
+CKString FeatureId::GetFeatureLeafName() const { return GetEntry().leafName; }
+CKString FeatureId::GetDisplayString() const { return GetEntry().displayString; }
+FeatureIdList const& FeatureId::GetFeaturesWithSameValues() const {
+    return GetEntry().featuresWithSameValues;
+}
+
+// clang-format off
+DataModelModeEnum FeatureId::GetMode() const { return GetEntry().policies.mode; }
+CapabilitySourceEnum FeatureId::GetCapabilitySourceEnum() const { return GetEntry().policies.capabilitySource; }
+RequiredPolicyEnum FeatureId::GetRequiredPolicyEnum() const { return GetEntry().policies.required; }
+ImmutablePolicyEnum FeatureId::GetImmutablePolicyEnum() const { return GetEntry().policies.immutable; }
+StatusFlagEnum FeatureId::GetStatusFlagEnum() const { return GetEntry().policies.status; }
+KpifParticipationEnum FeatureId::GetKpifParticipationEnum() const { return GetEntry().policies.kpif; }
+CodeDrivenFlagEnum FeatureId::GetCodeDrivenFlagEnum() const { return GetEntry().policies.codeDriven; }
+DevmodeParticipationEnum FeatureId::GetDevmodeParticipationEnum() const { return GetEntry().policies.devmode; }
+SavedSettingsParticipationEnum FeatureId::GetSavedSettingsParticipationEnum() const { return GetEntry().policies.savedSettings; }
+DefaultSettingsParticipationEnum FeatureId::GetDefaultSettingsParticipationEnum() const { return GetEntry().policies.defaultSettings; }
+DriverDefaultsParticipationEnum FeatureId::GetDriverDefaultsParticipationEnum() const { return GetEntry().policies.driverDefaults; }
+StockListParticipateEnum FeatureId::GetStockListParticipateEnum() const { return GetEntry().policies.stockList; }
+CapabilitiesValidationPolicyEnum FeatureId::GetCapabilitiesValidationPolicyEnum() const { return GetEntry().policies.capabilitiesValidation; }
+StateOnlyFlagEnum FeatureId::GetStateOnlyFlagEnum() const { return GetEntry().policies.stateOnly; }
+ParentTypeEnum FeatureId::GetParentTypeEnum() const { return GetEntry().policies.parentType; }
+XxxDefaultFlagEnum FeatureId::GetXxxDefaultFlagEnum() const { return GetEntry().policies.xxxDefault; }
+// clang-format on
+
+bool FeatureId::AreDynamicallyGeneratedValuesAllowed() const {
+    return GetSyntax() == AVTE_OPTION || GetSyntax() == AVTE_STRING;
+}
+
+CKString FeatureId::GetUniqueNameForVraxContextFeatureCorrespondingToThisFeature() const {
+    bool const canHaveContext = IsParentFeature() && !IsVraxContextFeature();
+    return canHaveContext ? GetUniqueName() + GetVraxContextFeatureSuffix() : GetUniqueName();
+}
+CKString FeatureId::GetUniqueNameForFeatureCorrespondingToThisVraxContextFeature() const {
+    CKString const name = GetUniqueName();
+    if (!IsVraxContextFeature()) return name;
+    return name.Left(name.GetLength() - GetVraxContextFeatureSuffix().GetLength());
+}
+
+std::unique_ptr<FeatureId> FeatureId::TryToGetCorrespondingContextFeature() const {
+    if (!IsParentFeature() || IsVraxContextFeature()) return nullptr;
+    CKString const name = GetUniqueNameForVraxContextFeatureCorrespondingToThisFeature();
+    return DoesFeatureIdExist(name) ? std::make_unique<FeatureId>(name) : nullptr;
+}
+std::unique_ptr<FeatureId> FeatureId::TryToGetParentFeatureCorrespondingToThisContextFeature() const {
+    if (!IsVraxContextFeature()) return nullptr;
+    CKString const name = GetUniqueNameForFeatureCorrespondingToThisVraxContextFeature();
+    return DoesFeatureIdExist(name) ? std::make_unique<FeatureId>(name) : nullptr;
+}
+
+tagFeatureEnum FeatureId::GenerateUniqueFeatureEnum(bool isPrivate) {
+    for (;;) {
+        std::int32_t number = kEndOfPublicFeatures;
+        if (!isPrivate) number = nextPublicFeature++;
+        if (number >= kEndOfPublicFeatures) number = nextPrivateFeature++;
+        // A feature may have been made with this number.
+        if (!DoesFeatureIdExist(tagFeatureEnum{number})) return tagFeatureEnum{number};
+    }
+}
+
+FeatureId FeatureId::CreateNewFeature(
+    CKString const& uniqueName, AttributeValueEnum syntax, DataModelModeEnum mode,
+    CapabilitySourceEnum capabilitySource, VraxDefinedFlagEnum vraxDefined, RequiredPolicyEnum required,
+    ImmutablePolicyEnum immutable, StatusFlagEnum status, KpifParticipationEnum kpif,
+    CodeDrivenFlagEnum codeDriven, DevmodeParticipationEnum devmode,
+    SavedSettingsParticipationEnum savedSettings, DefaultSettingsParticipationEnum defaultSettings,
+    DriverDefaultsParticipationEnum driverDefaults, StockListParticipateEnum stockList,
+    CapabilitiesValidationPolicyEnum capabilitiesValidation, StateOnlyFlagEnum stateOnly,
+    ParentTypeEnum parentType, XxxDefaultFlagEnum xxxDefault, FeatureIdList const& featuresWithSameValues,
+    VraxSyntax const& schemaSyntax, tagFeatureEnum number, CKString const* displayString) {
+    FeatureDictionaryEntry entry{NestedAttributeId(number),
+                                 syntax,
+                                 {mode, capabilitySource, vraxDefined, required, immutable, status, kpif,
+                                  codeDriven, devmode, savedSettings, defaultSettings, driverDefaults,
+                                  stockList, capabilitiesValidation, stateOnly, parentType, xxxDefault},
+                                 schemaSyntax == EVRAX_NO_SYNTAX ? GetUsualVraxSyntax(syntax) : schemaSyntax,
+                                 {},
+                                 uniqueName,
+                                 displayString ? *displayString : uniqueName};
+
+    auto& dictionary = GetFeatureDictionaryInstance();
+    bool const isNew = !dictionary.Exists(uniqueName) &&
+                       !dictionary.Exists(entry.GetUniqueNameForDefaults()) && !dictionary.Exists(number);
+    if (!isNew) Throw<ExceptionDuplicateDictionaryIndexEntry>("FeatureId::CreateNewFeature");
+    if (featuresWithSameValues.GetNumberOfFeatures()) {
+        FeatureId const first = featuresWithSameValues.GetFeature(0);
+        entry.featuresWithSameValues = first.GetFeaturesWithSameValues();
+        entry.featuresWithSameValues.AddFeature(first);
+    }
+    if (number == kAnyFeature) {
+        number = GenerateUniqueFeatureEnum(false);
+        entry.id = NestedAttributeId(number);
+    }
+    FeatureIdList const group = entry.featuresWithSameValues;
+    dictionary.AddEntry(std::move(entry));
+
+    FeatureId const feature(number);
+    for (std::size_t i = 0; i < group.GetNumberOfFeatures(); ++i)
+        group.GetFeature(i).ShareValuesWithANewFeature(feature);
+    if (group.GetNumberOfFeatures()) ValueId::ShareValuesBetweenTheseFeatures(group.GetFeature(0), feature);
+
+    CKString const contextName = uniqueName + GetVraxContextFeatureSuffix();
+    bool const hasContext = feature.IsParentFeature() && !feature.IsVraxContextFeature();
+    if (hasContext && !dictionary.Exists(contextName)) {
+        bool const isPrivate = number >= kEndOfPublicFeatures;
+        CreateNewFeature(contextName, AVTE_LISTOFATTRIBUTES, mode, capabilitySource,
+                         contextName.Find("kdrv-") >= 0 ? E_NOT_VRAX_DEFINED : E_IS_VRAX_DEFINED,
+                         E_REQUIRED_NEVER, E_IMMUTABLE_MAYBE, E_NOT_STATUS, E_KPIF_NO_PARTICIPATION,
+                         E_NOT_CODE_DRIVEN, E_DEVMODE_NO_PARTICIPATION, E_SAVED_SETTINGS_NO_PARTICIPATION,
+                         isPrivate ? E_DEFAULT_SETTINGS_NO_PARTICIPATION : E_DEFAULT_SETTINGS_SAVE_AND_LOAD,
+                         E_DRIVER_DEFAULTS_NO_PARTICIPATION, E_STOCK_LIST_NO_PARTICIPATION,
+                         E_CAPABILITIES_ONLY_CHILDREN_VALIDATED, E_NOT_STATE_ONLY, E_VRAX_XXX_CONTEXT_PARENT,
+                         E_DOES_NOT_HAVE_XXX_DEFAULT, {}, EVRAX_COLLECTION,
+                         GenerateUniqueFeatureEnum(isPrivate), nullptr);
+    }
+    return feature;
+}
+
+void FeatureId::ShareValuesWithANewFeature(FeatureId const& newFeature) const {
+    auto changed = GetEntry();
+    changed.featuresWithSameValues.AddFeature(newFeature);
+    GetFeatureDictionaryInstance().UpdateEntry(changed);
+}
+
+}  // namespace drv

@@ -1,0 +1,91 @@
+#include "datamodel/datamodeldll/perthreadstorage.h"
+
+#include "datamodel/attributes/attribute.h"
+#include "datamodel/attributes/listofattributes.h"
+#include "datamodel/attributes/listofvalues.h"
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "platform/threadslot.h"
+
+inline namespace drv {
+
+constinit thread_local ThreadPools* ThreadPools::current_ = nullptr;
+
+// In the order of PoolId: label, size of an object, number of released blocks that are kept.
+ThreadPools::ThreadPools()
+    : pools_{
+          {"Attribute", sizeof(Attribute), 300},
+          {"BooleanValue", sizeof(BooleanValue), 40},
+          {"CapabilityId", sizeof(CapabilityId), 200},
+          {"DimensionValue", sizeof(DimensionValue), 25},
+          {"FeatureId", sizeof(FeatureId), 400},
+          {"IntegerValue", sizeof(IntegerValue), 50},
+          {"ListOfAttributes", sizeof(ListOfAttributes), 40},
+          {"ListOfValues", sizeof(ListOfValues), 60},
+          {"ListOfValuesItemId", sizeof(ListOfValuesItemId), 180},
+          {"OptionValue", sizeof(OptionValue), 280},
+          {"RangeOfDimensionValue", sizeof(RangeOfDimensionValue), 30},
+          {"RangeOfIntegerValue", sizeof(RangeOfIntegerValue), 45},
+          {"StringValue", sizeof(StringValue), 40},
+          {"ValueId", sizeof(ValueId), 300},
+          {"CapabilityIdWithContext", sizeof(CapabilityIdWithContext), 80},
+          {"FeatureIdWithContext", sizeof(FeatureIdWithContext), 300},
+          {"ValueDictionaryEntry", sizeof(ValueDictionaryEntry), 250},
+      } {}
+
+ThreadPools& ThreadPools::MakeCurrent() {
+    return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObjectWorker();
+}
+
+CoreDllPerThreadStorage& CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObjectWorker() {
+    static platform::ThreadSlot const slot(&FreeThisThreadsObject);
+    auto* const object = new (std::nothrow) CoreDllPerThreadStorage;
+    if (!object)
+        Throw<ExceptionOutOfMemory>("CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObjectWorker");
+    slot.Set(object);
+    current_ = object;
+    return *object;
+}
+
+void CoreDllPerThreadStorage::FreeThisThreadsObject(void* object) {
+    delete static_cast<CoreDllPerThreadStorage*>(
+        object);  // its members still return their blocks to its pools
+    current_ = nullptr;
+}
+
+CoreDllPerThreadStorage::CoreDllPerThreadStorage() {
+    // The first of each stands for those that are not listed.
+    for (int feature : {2, 1, 188, 189, 197, 198, 199, 200, 210, 332, 567, 636, 638, 642, 827})
+        constantFeatures_.emplace_back(tagFeatureEnum{feature});
+    constantCapabilities_.emplace_back(kJobFeature, CAPTYPE_SUPPORTED_FEATURES);
+    for (int feature : {63, 153, 162, 635})
+        constantCapabilities_.emplace_back(tagFeatureEnum{feature}, CAPTYPE_SUPPORTED_VALUES);
+}
+
+namespace {
+
+template <class Id>
+Id const& FindOrFirst(std::vector<Id> const& ids, Id const& id) noexcept {
+    auto const found = std::find(ids.begin(), ids.end(), id);
+    return found == ids.end() ? ids.front() : *found;
+}
+
+}  // namespace
+
+FeatureId const& CoreDllPerThreadStorage::GetConstantFeatureId(tagFeatureEnum feature) const noexcept {
+    return FindOrFirst(constantFeatures_, FeatureId(feature));
+}
+CapabilityId const& CoreDllPerThreadStorage::GetConstantCapabilityId(tagFeatureEnum feature,
+                                                                     CapabilityTypeEnum type) const noexcept {
+    return FindOrFirst(constantCapabilities_, CapabilityId(feature, type));
+}
+
+FeatureId const& FeatureId::GetConstantFeatureId(tagFeatureEnum feature) {
+    return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject().GetConstantFeatureId(feature);
+}
+CapabilityId const& CapabilityId::GetConstantCapabilityId(tagFeatureEnum feature, CapabilityTypeEnum type) {
+    return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject().GetConstantCapabilityId(feature, type);
+}
+
+}  // namespace drv

@@ -1,0 +1,75 @@
+// The capabilities of all features as one thread sees them: the built-in ones, whose entries are made from
+// the constant table when they are first asked for, and those of features that the thread has created itself.
+#pragma once
+
+#include "datamodel/attributes/nestedattributeid.h"
+#include "datamodel/dictionaries/featuretable.h"
+#include "utilities/dictionary/dictionaryindexwithduplicate.h"
+#include "utilities/dictionary/dictionaryindexwithunique.h"
+
+inline namespace drv {
+
+struct CapabilityDictionaryEntry {
+    NestedAttributeId id;
+    CKString name;              // "value" for a list-valued capability, else the unique name
+    AttributeValueEnum syntax;  // of an element, for a list-valued capability
+    VraxSyntax vraxSyntax;
+    VraxDefinedFlagEnum vraxDefined;
+
+    CapabilityId const& GetCapabilityId() const {
+        return static_cast<CapabilityId const&>(id.GetEffectiveId());
+    }
+    CKString const& GetUniqueName() const { return id.GetUniqueName(name); }
+
+    friend bool operator==(CapabilityDictionaryEntry const&, CapabilityDictionaryEntry const&) = default;
+};
+
+// The digits of the feature's number, followed by the five of the type's.
+class CapabilityEnumAndTypeIndex final
+    : public DictionaryIndexWithUnique<std::int64_t, CapabilityDictionaryEntry> {
+public:
+    static std::int64_t MakeKey(tagFeatureEnum feature, CapabilityTypeEnum type) {
+        return std::int64_t{feature} * 100000 + type;
+    }
+    std::int64_t GetKey(CapabilityDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+};
+
+class CapabilityNameIndex final
+    : public DictionaryIndexWithUnique<CKString, CapabilityDictionaryEntry, CKStringHashTraits> {
+public:
+    CKString GetKey(CapabilityDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+};
+
+class CapabilityEnumIndex final
+    : public DictionaryIndexWithDuplicate<tagFeatureEnum, CapabilityDictionaryEntry> {
+public:
+    tagFeatureEnum GetKey(CapabilityDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+};
+
+class CapabilityDictionary {
+public:
+    CapabilityDictionary();
+
+    bool Exists(tagFeatureEnum feature, CapabilityTypeEnum type) const;
+    bool Exists(CKString const& name) const;
+
+    // Pointers to entries stay good. These throw ExceptionUnknownKeyRequest when there is no such capability.
+    CapabilityDictionaryEntry const* GetEntry(tagFeatureEnum feature, CapabilityTypeEnum type);
+    CapabilityDictionaryEntry const* GetEntry(CKString const& name);
+
+    std::vector<CapabilityTypeEnum> GetTypes(tagFeatureEnum feature) const;  // in the order of adding
+
+    // Adds the capabilities that a feature of this syntax has and the dictionary lacks. With `create` clear
+    // nothing is added; each then gives a line of source text.
+    void EnsureCapabilityIdsExistForFeature(FeatureId const& feature, bool create,
+                                            std::vector<CKString>& lines);
+
+private:
+    Dictionary<CapabilityDictionaryEntry> entries_;
+    CapabilityEnumAndTypeIndex* byFeatureAndType_;
+    // Without the built-in capabilities, which the table finds.
+    CapabilityNameIndex* byName_;
+    CapabilityEnumIndex* byFeature_;
+};
+
+}  // namespace drv

@@ -1,0 +1,64 @@
+#include "datamodel/dictionaries/featuredictionary.h"
+
+#include "datamodel/dictionaries/valuetable.h"
+
+inline namespace drv {
+
+namespace {
+
+FeatureDictionaryEntry MakeEntry(FeatureRow const& row) {
+    CKString const name(row.name.View());
+    FeatureIdList sharers;
+    for (auto feature : FeaturesWithSameValues(row.number))
+        if (feature != row.number) sharers.AddFeature(feature);
+    FeatureDictionaryEntry entry{
+        NestedAttributeId(row.number), row.syntax, row.policies, row.vraxSyntax, sharers, name, name};
+    if (row.IsList()) {
+        entry.id = NestedAttributeId(ListOfValuesItemId(0));
+        entry.id.SetNestedAttributeId(row.number, name);
+        entry.leafName = entry.displayString = entry.id.GetBaseId().GetAsVraxString();
+    }
+    return entry;
+}
+
+}  // namespace
+
+tagFeatureEnum FeatureDictionaryEntry::GetFeatureEnum() const {
+    return static_cast<SettingId const&>(id.GetEffectiveId()).GetFeatureEnum();
+}
+
+CKString FeatureDictionaryEntry::GetUniqueNameForDefaults() const {
+    return policies.xxxDefault == E_HAS_XXX_DEFAULT ? GetUniqueName() + "-default" : GetUniqueName();
+}
+
+tagFeatureEnum FeatureEnumIndex::GetKey(FeatureDictionaryEntry const& entry, int, bool& more) const {
+    more = false;
+    return entry.GetFeatureEnum();
+}
+
+CKString FeatureNameIndex::GetKey(FeatureDictionaryEntry const& entry, int keyNumber, bool& more) const {
+    more = keyNumber == 0 && entry.policies.xxxDefault == E_HAS_XXX_DEFAULT;
+    return keyNumber == 0 ? entry.GetUniqueName() : entry.GetUniqueNameForDefaults();
+}
+
+FeatureDictionary::FeatureDictionary()
+    : byNumber_(entries_.AddIndex(std::make_unique<FeatureEnumIndex>())),
+      byName_(entries_.AddIndex(std::make_unique<FeatureNameIndex>())) {}
+
+FeatureDictionaryEntry const* FeatureDictionary::GetEntry(tagFeatureEnum number) {
+    if (auto const* entry = byNumber_->Find(number)) return entry;
+    if (auto const* row = FindFeatureRow(number))
+        return entries_.AddEntry(std::make_unique<FeatureDictionaryEntry>(MakeEntry(*row)), {byName_});
+    return byNumber_->GetEntryRef(number);
+}
+
+FeatureDictionaryEntry const* FeatureDictionary::GetEntry(CKString const& name) {
+    if (auto const* row = FindFeatureRow(name.View())) return GetEntry(row->number);
+    return byName_->GetEntryRef(name);
+}
+
+void FeatureDictionary::AddEntry(FeatureDictionaryEntry entry) {
+    entries_.AddEntry(std::make_unique<FeatureDictionaryEntry>(std::move(entry)));
+}
+
+}  // namespace drv

@@ -1,0 +1,60 @@
+// The features as one thread sees them: the built-in ones, whose entries are made from the constant table
+// when they are first asked for, and those that the thread has created itself.
+#pragma once
+
+#include "datamodel/attributes/featureidlist.h"
+#include "datamodel/attributes/nestedattributeid.h"
+#include "datamodel/dictionaries/featuretable.h"
+#include "utilities/dictionary/dictionaryindexwithunique.h"
+
+inline namespace drv {
+
+struct FeatureDictionaryEntry {
+    NestedAttributeId id;
+    AttributeValueEnum syntax;  // of an element, for a list-valued feature
+    FeaturePolicySet policies;
+    VraxSyntax vraxSyntax;
+    FeatureIdList featuresWithSameValues;
+    CKString leafName;  // "value" for a list-valued feature, else the unique name
+    CKString displayString;
+
+    tagFeatureEnum GetFeatureEnum() const;
+    CKString const& GetUniqueName() const { return id.GetUniqueName(leafName); }
+    CKString GetUniqueNameForDefaults() const;
+};
+
+class FeatureEnumIndex final : public DictionaryIndexWithUnique<tagFeatureEnum, FeatureDictionaryEntry> {
+public:
+    tagFeatureEnum GetKey(FeatureDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+};
+
+// The unique name, and the name for defaults where a feature has one.
+class FeatureNameIndex final
+    : public DictionaryIndexWithUnique<CKString, FeatureDictionaryEntry, CKStringHashTraits> {
+public:
+    CKString GetKey(FeatureDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+};
+
+class FeatureDictionary {
+public:
+    FeatureDictionary();
+
+    bool Exists(tagFeatureEnum number) const { return FindFeatureRow(number) || byNumber_->Exists(number); }
+    bool Exists(CKString const& name) const { return FindFeatureRow(name.View()) || byName_->Exists(name); }
+
+    // Pointers to entries stay good. These throw ExceptionUnknownKeyRequest when there is no such feature.
+    FeatureDictionaryEntry const* GetEntry(tagFeatureEnum number);
+    FeatureDictionaryEntry const* GetEntry(CKString const& name);
+
+    // The number and the names must be free.
+    void AddEntry(FeatureDictionaryEntry entry);
+    // For changes that leave number and names as they are.
+    void UpdateEntry(FeatureDictionaryEntry const& content) { entries_.UpdateEntry(content, content); }
+
+private:
+    Dictionary<FeatureDictionaryEntry> entries_;
+    FeatureEnumIndex* byNumber_;
+    FeatureNameIndex* byName_;  // without the built-in features, which the table finds
+};
+
+}  // namespace drv

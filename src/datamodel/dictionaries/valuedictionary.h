@@ -1,0 +1,73 @@
+// The values of option settings as one thread sees them: the built-in ones, whose entries are made from the
+// constant table when they are first asked for, and those that the thread has created itself.
+#pragma once
+
+#include "datamodel/attributes/featureidlist.h"
+#include "datamodel/datamodeldll/pooled.h"
+#include "datamodel/dictionaries/valuetable.h"
+#include "utilities/dictionary/dictionaryindexwithduplicate.h"
+#include "utilities/dictionary/dictionaryindexwithunique.h"
+
+inline namespace drv {
+
+struct ValueDictionaryEntry : Pooled<PoolId::kValueDictionaryEntry> {
+    ValueDictionaryEntry(tagValueEnum number, FeatureIdList const& features, AttributeValueEnum syntax,
+                         CKString const& name, CKString const& displayString)
+        : number(number), features(features), syntax(syntax), name(name), displayString(displayString) {}
+
+    tagValueEnum number;
+    FeatureIdList features;  // that offer the value; the wildcard feature stands for all
+    AttributeValueEnum syntax;
+    CKString name;  // unique among the values of a feature
+    CKString displayString;
+
+    friend bool operator==(ValueDictionaryEntry const& left, ValueDictionaryEntry const& right);
+};
+
+class ValueEnumIndex final : public DictionaryIndexWithUnique<tagValueEnum, ValueDictionaryEntry> {
+public:
+    tagValueEnum GetKey(ValueDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+};
+
+// One key for each feature that offers the value: the feature's number followed by the value's name.
+class ValueNameIndex final
+    : public DictionaryIndexWithUnique<CKString, ValueDictionaryEntry, CKStringHashTraits> {
+public:
+    static CKString MakeKey(tagFeatureEnum feature, CKString const& name);
+    CKString GetKey(ValueDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+};
+
+// One key for each feature that offers the value.
+class ValueFeatureEnumIndex final
+    : public DictionaryIndexWithDuplicate<tagFeatureEnum, ValueDictionaryEntry> {
+public:
+    tagFeatureEnum GetKey(ValueDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+};
+
+class ValueDictionary {
+public:
+    ValueDictionary();
+
+    bool Exists(tagValueEnum number) const { return FindValueRow(number) || byNumber_->Exists(number); }
+    bool Exists(tagFeatureEnum feature, CKString const& name) const;
+
+    // Pointers to entries stay good. These throw ExceptionUnknownKeyRequest when there is no such value.
+    ValueDictionaryEntry const* GetEntry(tagValueEnum number);
+    ValueDictionaryEntry const* GetEntry(tagFeatureEnum feature, CKString const& name);
+    std::vector<ValueDictionaryEntry const*> GetEntries(tagFeatureEnum feature);
+
+    // The number, and the name among the values of each of the features, must be free.
+    void AddEntry(std::unique_ptr<ValueDictionaryEntry> entry) { entries_.AddEntry(std::move(entry)); }
+    void SetDisplayString(ValueDictionaryEntry const& entry, CKString const& displayString);
+    // Does nothing when the feature has a value of that name.
+    void AddFeature(ValueDictionaryEntry const& entry, FeatureId const& feature);
+
+private:
+    Dictionary<ValueDictionaryEntry> entries_;
+    ValueEnumIndex* byNumber_;
+    // What the table doesn't know: values made at run time, and features that have joined built-in values.
+    ValueNameIndex* byName_;
+    ValueFeatureEnumIndex* byFeature_;
+};
+
+}  // namespace drv

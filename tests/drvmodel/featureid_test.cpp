@@ -1,0 +1,157 @@
+// Features through the dictionary of the calling thread.
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "base/exception.h"
+#include "datamodel/attributes/nestedattributeid.h"
+#include "drvmodel/support/newfeature.h"
+
+inline namespace drv {
+
+namespace {
+
+std::vector<int> NumbersIn(FeatureIdList const& features) {
+    std::vector<int> numbers;
+    for (std::size_t i = 0; i < features.GetNumberOfFeatures(); ++i)
+        numbers.push_back(features.GetFeature(i).GetFeatureEnum());
+    return numbers;
+}
+
+}  // namespace
+
+TEST(FeatureId, KnowsWhatTheTableSaysAboutAPlainFeature) {
+    FeatureId const shift(CKString("y-image-shift-default"));
+    EXPECT_EQ(shift, FeatureId(tagFeatureEnum{100}));
+    EXPECT_EQ(shift.GetUniqueName(), "y-image-shift");
+    EXPECT_EQ(shift.GetUniqueNameForDefaults(), "y-image-shift-default");
+    EXPECT_EQ(shift.GetFeatureLeafName(), "y-image-shift");
+    EXPECT_EQ(shift.GetDisplayString(), "y-image-shift");
+    EXPECT_EQ(shift.GetSyntax(), AVTE_INTEGER);
+    EXPECT_EQ(shift.GetUniqueSyntax(), AVTE_INTEGER);
+    EXPECT_EQ(shift.GetVraxSyntax(), EVRAX_INTEGER);
+    EXPECT_EQ(shift.GetCapabilitiesValidationPolicyEnum(), E_CAPABILITIES_ALL_BUT_VALUE_VALIDATED);
+    EXPECT_TRUE(shift.GetAttributeId().IsEqual(shift));
+    EXPECT_FALSE(shift.AreDynamicallyGeneratedValuesAllowed());
+    EXPECT_EQ(FeatureId(tagFeatureEnum{237}).GetUniqueNameForDefaults(), "kdrv-units");
+}
+
+TEST(FeatureId, SeesAListValuedFeatureFromOutside) {
+    FeatureId const jobs(CKString("kdrv-shared-saved-jobs"));
+    EXPECT_EQ(jobs.GetFeatureEnum(), 462);
+    EXPECT_EQ(jobs.GetUniqueName(), "kdrv-shared-saved-jobs");
+    EXPECT_EQ(jobs.GetFeatureLeafName(), "value");
+    EXPECT_EQ(jobs.GetDisplayString(), "value");
+    EXPECT_EQ(jobs.GetSyntax(), AVTE_LISTOFATTRIBUTES);
+    EXPECT_EQ(jobs.GetUniqueSyntax(), AVTE_LISTOFVALUES);
+    EXPECT_TRUE(jobs.IsListOfValuesOfListOfAttributes());
+    EXPECT_TRUE(jobs.GetAttributeId().IsEqual(jobs));
+    EXPECT_TRUE(jobs.GetNestedAttributeId().GetBaseId().IsEqual(ListOfValuesItemId(0)));
+    EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("value")));
+}
+
+TEST(FeatureId, ThrowsForWhatDoesNotExist) {
+    EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("no-such-feature")));
+    EXPECT_THROW(FeatureId(CKString("no-such-feature")), ExceptionUnknownKeyRequest);
+    EXPECT_FALSE(FeatureId::DoesFeatureIdExist(kAnyFeature));
+    EXPECT_THROW(FeatureId().GetMode(), ExceptionUnknownKeyRequest);
+    EXPECT_THROW(FeatureId(tagFeatureEnum{-1}).GetUniqueName(), ExceptionUnknownKeyRequest);
+}
+
+TEST(FeatureId, FindsTheContextOfACollectionAndBack) {
+    FeatureId const media(CKString("media-col")), size(CKString("media-size-name")), job(kJobFeature);
+    auto const context = media.TryToGetCorrespondingContextFeature();
+    ASSERT_TRUE(context);
+    EXPECT_EQ(context->GetUniqueName(), "media-col-context");
+    EXPECT_TRUE(context->IsVraxContextFeature());
+    EXPECT_FALSE(context->TryToGetCorrespondingContextFeature());
+    EXPECT_EQ(*context->TryToGetParentFeatureCorrespondingToThisContextFeature(), media);
+    EXPECT_FALSE(media.TryToGetParentFeatureCorrespondingToThisContextFeature());
+    EXPECT_FALSE(size.TryToGetCorrespondingContextFeature()) << "no collection";
+    EXPECT_FALSE(job.TryToGetCorrespondingContextFeature()) << "a collection without a context";
+}
+
+TEST(FeatureId, KnowsTheNumbersOfFormerFeatures) {
+    int deprecated = 0;
+    for (int number = -5; number < 3000; ++number)
+        deprecated += FeatureId::IsDeprecatedFeature(tagFeatureEnum{number});
+    EXPECT_EQ(deprecated, 170);
+    for (int number : {1, 7, 303, 1025}) EXPECT_TRUE(FeatureId::IsDeprecatedFeature(tagFeatureEnum{number}));
+    EXPECT_FALSE(FeatureId::IsDeprecatedFeature(tagFeatureEnum{164}));
+}
+
+TEST(FeatureId, CreatesFeaturesWithNumbersThatNoThreadHas) {
+    EXPECT_EQ(NewFeature{.name = "first"}.Create().GetFeatureEnum(), 1123);
+    NewFeature{.name = "explicit", .number = 1125}.Create();
+    std::thread([] {
+        EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("first")));
+        EXPECT_EQ(NewFeature{.name = "second"}.Create().GetFeatureEnum(), 1124);
+    }).join();
+    FeatureId const third = NewFeature{.name = "third", .syntax = AVTE_DATETIME}.Create();
+    EXPECT_EQ(third.GetFeatureEnum(), 1126) << "1125 is taken";
+    EXPECT_EQ(third, FeatureId(CKString("third")));
+    EXPECT_EQ(third.GetVraxSyntax(), EVRAX_DATETIME);
+    EXPECT_EQ(third.GetDisplayString(), "third");
+}
+
+TEST(FeatureId, CreatingAnExistingNameOrNumberAddsNothing) {
+    NewFeature{.name = "color-bias", .xxxDefault = E_HAS_XXX_DEFAULT}.Create();
+    for (auto const& feature :
+         {NewFeature{.name = "media-size"}, NewFeature{.name = "y-image-shift-default"},
+          NewFeature{.name = "color-bias-default"}, NewFeature{.name = "free", .number = 164},
+          NewFeature{.name = "free", .number = 1123},
+          NewFeature{.name = "free", .sameValues = tagFeatureEnum{9999}}}) {
+        EXPECT_ANY_THROW(feature.Create()) << feature.name;
+        EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("free")));
+    }
+    NewFeature{.name = "saturation-default"}.Create();
+    EXPECT_THROW((NewFeature{.name = "saturation", .xxxDefault = E_HAS_XXX_DEFAULT}.Create()),
+                 ExceptionDuplicateDictionaryIndexEntry);
+    EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("saturation")));
+    EXPECT_EQ(NewFeature{.name = "next"}.Create().GetFeatureEnum(), 1125) << "failures use up no numbers";
+}
+
+TEST(FeatureId, ANewCollectionBringsItsContext) {
+    struct Case {
+        char const* name;
+        int number, contextNumber;
+        VraxDefinedFlagEnum vraxDefined;
+        DefaultSettingsParticipationEnum defaultSettings;
+    };
+    for (auto const& c :
+         {Case{"tray-col", 1123, 1124, E_IS_VRAX_DEFINED, E_DEFAULT_SETTINGS_SAVE_AND_LOAD},
+          Case{"kdrv-tray-col", 3000, 2446, E_NOT_VRAX_DEFINED, E_DEFAULT_SETTINGS_NO_PARTICIPATION}}) {
+        FeatureId const collection = NewFeature{.name = c.name,
+                                                .syntax = AVTE_LISTOFATTRIBUTES,
+                                                .parentType = E_MANAGED_CONTEXT_PARENT,
+                                                .number = c.number == 1123 ? kAnyFeature : c.number}
+                                         .Create();
+        auto const context = collection.TryToGetCorrespondingContextFeature();
+        ASSERT_TRUE(context);
+        EXPECT_EQ(collection.GetFeatureEnum(), c.number);
+        EXPECT_EQ(context->GetFeatureEnum(), c.contextNumber);
+        EXPECT_EQ(context->GetParentTypeEnum(), E_VRAX_XXX_CONTEXT_PARENT);
+        EXPECT_EQ(context->GetVraxDefinedFlagEnum(), c.vraxDefined);
+        EXPECT_EQ(context->GetDefaultSettingsParticipationEnum(), c.defaultSettings);
+    }
+}
+
+TEST(FeatureId, ANewFeatureJoinsTheOnesThatShareTheirValues) {
+    FeatureId const size(tagFeatureEnum{168});
+    auto const before = NumbersIn(size.GetFeaturesWithSameValues());
+    auto const* const list = &size.GetFeaturesWithSameValues();
+    FeatureId const mine = NewFeature{.name = "my-size", .sameValues = size}.Create();
+
+    auto expected = before;
+    expected.push_back(size.GetFeatureEnum());
+    EXPECT_EQ(NumbersIn(mine.GetFeaturesWithSameValues()), expected);
+    for (int number : expected) {
+        auto const& sharers = FeatureId(tagFeatureEnum{number}).GetFeaturesWithSameValues();
+        EXPECT_TRUE(sharers.IsFeatureInList(mine)) << number;
+    }
+    EXPECT_EQ(list, &size.GetFeaturesWithSameValues()) << "entries change in place";
+    EXPECT_EQ(ValueId(mine, "iso-a4"), ValueId(size, "iso-a4"));
+    EXPECT_TRUE(ValueId(size, "iso-a4").IsAssociatedWithThisFeature(mine));
+}
+
+}  // namespace drv

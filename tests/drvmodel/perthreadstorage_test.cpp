@@ -1,0 +1,76 @@
+#include "datamodel/datamodeldll/perthreadstorage.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+inline namespace drv {
+
+namespace {
+
+// Holds an identifier longer than the thread's own storage might live, and still asks it for its name.
+struct LateUser {
+    std::unique_ptr<FeatureId> feature;
+    bool* works;
+    ~LateUser() {
+        *works =
+            feature->GetUniqueName() == "media-size" && FeatureId(CKString("media-col")).IsParentFeature();
+    }
+};
+
+}  // namespace
+
+TEST(CoreDllPerThreadStorage, KeepsOneObjectOfEachConstantIdentifierForAThread) {
+    FeatureId const* const feature = &FeatureId::GetConstantFeatureId(tagFeatureEnum{210});
+    EXPECT_EQ(feature, &FeatureId::GetConstantFeatureId(tagFeatureEnum{210}));
+    EXPECT_EQ(feature->GetFeatureEnum(), 210);
+    std::thread([feature] {
+        EXPECT_NE(feature, &FeatureId::GetConstantFeatureId(tagFeatureEnum{210}));
+    }).join();
+
+    EXPECT_EQ(FeatureId::GetConstantFeatureId(tagFeatureEnum{164}), FeatureId(kJobFeature)) << "not listed";
+    EXPECT_EQ(CapabilityId::GetConstantCapabilityId(tagFeatureEnum{63}, CAPTYPE_SUPPORTED_VALUES),
+              CapabilityId(tagFeatureEnum{63}, CAPTYPE_SUPPORTED_VALUES));
+    EXPECT_EQ(CapabilityId::GetConstantCapabilityId(tagFeatureEnum{63}, CAPTYPE_SUPPORTED_FEATURES),
+              CapabilityId(kJobFeature, CAPTYPE_SUPPORTED_FEATURES));
+}
+
+TEST(CoreDllPerThreadStorage, TakesBackBlocksOfOtherThreads) {
+    std::unique_ptr<FeatureId> feature;
+    std::thread([&feature] { feature = std::make_unique<FeatureId>(kJobFeature); }).join();
+    std::thread([&feature] { feature.reset(); }).join();
+    feature = std::make_unique<FeatureId>(kJobFeature);
+    EXPECT_EQ(feature->GetUniqueName(), "kdrv-job");
+}
+
+TEST(CoreDllPerThreadStorage, ServesWhatAThreadDestroysAtItsEnd) {
+    bool works = false;
+    std::thread([&works] {
+        thread_local LateUser user;  // made before the thread's storage
+        user.works = &works;
+        user.feature = std::make_unique<FeatureId>(tagFeatureEnum{164});
+        EXPECT_EQ(user.feature->GetSyntax(), AVTE_LISTOFATTRIBUTES);
+    }).join();
+    EXPECT_TRUE(works);
+}
+
+TEST(CoreDllPerThreadStorage, ServesStaticObjectsAtTheEndOfTheProcessWhileOtherThreadsRun) {
+    EXPECT_EXIT(
+        {
+            static bool works = false;
+            static struct Report {
+                ~Report() { std::fputs(works ? "it works" : "it is gone", stderr); }
+            } report;
+            static LateUser user;
+            user.works = &works;
+            user.feature = std::make_unique<FeatureId>(tagFeatureEnum{164});
+            user.feature->GetSyntax();
+            std::thread([] {
+                for (;;) FeatureId(CKString("media-size")).Clone();
+            }).detach();
+            std::exit(0);
+        },
+        testing::ExitedWithCode(0), "it works");
+}
+
+}  // namespace drv

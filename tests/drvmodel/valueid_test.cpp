@@ -1,0 +1,81 @@
+// Values through the dictionary of the calling thread.
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "base/exception.h"
+#include "datamodel/attributes/featureidlist.h"
+
+inline namespace drv {
+
+namespace {
+
+FeatureId const kAntiAliasing(tagFeatureEnum{87});     // an option with values of its own, one called "none"
+FeatureId const kColorEmulation(tagFeatureEnum{132});  // likewise
+FeatureId const kContrast(tagFeatureEnum{121});        // a number
+
+}  // namespace
+
+TEST(ValueId, BelongsToTheFeaturesThatOfferIt) {
+    FeatureId const size(tagFeatureEnum{168}), other(tagFeatureEnum{732});
+    ValueId const a4(size, "iso-a4");
+    EXPECT_EQ(a4.GetValueEnum(), 6436);
+    EXPECT_EQ(a4, ValueId(other, "iso-a4"));
+    EXPECT_EQ(a4.GetAssociatedFeatures().GetNumberOfFeatures(), 7u);
+    EXPECT_EQ(a4.GetAssociatedFeatures().GetFeature(1), other);
+    EXPECT_EQ(a4.GetSyntax(), AVTE_OPTION);
+    EXPECT_FALSE(a4.IsAssociatedWithAnyFeature());
+    EXPECT_TRUE(ValueId().IsAssociatedWithAnyFeature());
+
+    EXPECT_FALSE(ValueId::DoesValueIdExist(kAntiAliasing, "iso-a4"));
+    EXPECT_THROW(ValueId(kAntiAliasing, "iso-a4"), ExceptionUnknownKeyRequest);
+    EXPECT_FALSE(ValueId::DoesValueIdExist(kFirstDynamicValue));
+    EXPECT_THROW(ValueId(kFirstDynamicValue).GetValueName(), ExceptionUnknownKeyRequest);
+}
+
+TEST(ValueId, ItsDisplayStringChangesForThisThreadOnly) {
+    ValueId const none(kAntiAliasing, "none");
+    none.ChangeAssociatedDisplayString("Off");
+    EXPECT_EQ(none.GetDisplayString(), "Off");
+    EXPECT_EQ(none.GetValueName(), "none");
+    std::thread([&none] { EXPECT_EQ(none.GetDisplayString(), "none"); }).join();
+    EXPECT_EQ(ValueId::GetValueIdForStringValue(kAntiAliasing, "none", "No"), none);
+    EXPECT_EQ(none.GetDisplayString(), "No");
+}
+
+TEST(ValueId, IsCreatedForAllFeaturesThatShareTheirValues) {
+    FeatureId const size(tagFeatureEnum{168}), other(tagFeatureEnum{732});
+    ValueId const mine = ValueId::CreateNewValue(size, "my-size", "My size");
+    EXPECT_EQ(mine.GetValueEnum(), 11208);
+    EXPECT_EQ(mine, ValueId(other, "my-size"));
+    EXPECT_EQ(mine.GetDisplayString(), "My size");
+    EXPECT_EQ(ValueId::CreateNewValue(other, "11209", tagValueEnum{11209}).GetDisplayString(), "11209");
+    EXPECT_EQ(ValueId::CreateNewValue(size, "next").GetValueEnum(), 11210) << "11209 is taken";
+
+    EXPECT_THROW(ValueId::CreateNewValue(other, "my-size"), ExceptionDuplicateDictionaryIndexEntry);
+    EXPECT_THROW(ValueId::CreateNewValue(size, "iso-a4"), ExceptionDuplicateDictionaryIndexEntry);
+    for (int number : {6436, 11208})
+        EXPECT_THROW(ValueId::CreateNewValue(size, "free", tagValueEnum{number}),
+                     ExceptionDuplicateDictionaryIndexEntry);
+    EXPECT_FALSE(ValueId::DoesValueIdExist(size, "free"));
+}
+
+TEST(ValueId, IsMadeForATextOnlyWhereTheFeatureTakesNewValues) {
+    ValueId const made = ValueId::GetValueIdForStringValue(kAntiAliasing, "best");
+    EXPECT_EQ(ValueId::GetValueIdForStringValue(kAntiAliasing, "best"), made);
+    EXPECT_THROW(ValueId::GetValueIdForStringValue(kContrast, "best"), ExceptionUnknownKeyRequest);
+}
+
+TEST(ValueId, SharingKeepsTheValuesThatAFeatureHasUnderTheSameName) {
+    ValueId const mine(kAntiAliasing, "none"), other(kColorEmulation, "none");
+    ValueId::ShareValuesBetweenTheseFeatures(kAntiAliasing, kColorEmulation);
+    EXPECT_EQ(ValueId(kAntiAliasing, "none"), mine);
+    EXPECT_EQ(ValueId(kColorEmulation, "none"), other);
+    EXPECT_EQ(ValueId(kAntiAliasing, "swop"), ValueId(kColorEmulation, "swop"));
+    EXPECT_EQ(ValueId(kColorEmulation, "high-res-black"), ValueId(kAntiAliasing, "high-res-black"));
+
+    ValueId::ShareValuesBetweenTheseFeatures(kContrast, tagFeatureEnum{122});
+    EXPECT_FALSE(ValueId::DoesValueIdExist(kContrast, "none"));
+}
+
+}  // namespace drv
