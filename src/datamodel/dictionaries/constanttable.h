@@ -5,8 +5,9 @@
 #pragma once
 
 #include <cstdint>
-#include <cstring>
 #include <string_view>
+
+#include "base/ckstring.h"
 
 inline namespace drv {
 
@@ -24,10 +25,8 @@ public:
         return *this;
     }
 
-    // Compares bytes: the library's own comparison of UTF-16 goes unit by unit.
     friend bool operator==(TableName const& name, std::u16string_view text) noexcept {
-        return name.size_ == text.size() &&
-               std::memcmp(name.units_, text.data(), text.size() * sizeof(char16_t)) == 0;
+        return IsEqualText(name.View(), text);
     }
 
 private:

@@ -9,8 +9,6 @@ inline namespace drv {
 
 namespace {
 
-using CapabilityName = TableName<80>;
-
 // clang-format off
 constexpr struct {
     CapabilityCode code;
@@ -43,7 +41,7 @@ constexpr struct {
 constexpr struct {
     int feature;
     CapabilityTypeEnum type;
-    CapabilityName name;
+    TableName<34> name;
 } kOwnNames[] = {
     {2,   CAPTYPE_SUPPORTED_FEATURES, "job-creation-attributes-supported"},
     {2,   CAPTYPE_REQUIRED_FEATURES,  "attributes-required"},
@@ -53,26 +51,26 @@ constexpr struct {
 };
 // clang-format on
 
-constexpr CapabilityName const* OwnNameOf(tagFeatureEnum feature, CapabilityTypeEnum type) {
+constexpr TableName<34> const* OwnNameOf(tagFeatureEnum feature, CapabilityTypeEnum type) {
     for (auto const& own : kOwnNames)
         if (own.feature == feature && own.type == type) return &own.name;
     return nullptr;
 }
 
-constexpr CapabilityName NameOf(FeatureRow const& feature, CapabilityTypeEnum type, bool hasStandardName) {
-    if (auto const* ownName = OwnNameOf(feature.number, type)) return *ownName;
+// In two parts, so that it needn't be put together to be compared.
+struct CapabilityName {
+    std::u16string_view stem, suffix;
+};
 
-    auto stem = feature.name.View();
-    auto suffix = GetCapabilitySuffix(type, hasStandardName, feature.syntax);
+constexpr CapabilityName NameOf(FeatureRow const& feature, CapabilityTypeEnum type, bool hasStandardName) {
+    if (auto const* ownName = OwnNameOf(feature.number, type)) return {ownName->View(), u""};
+
     // What is installed, "installable-...-actual", is one of what can be: "installable-...-possible".
-    if (stem.starts_with(u"installable-") && stem.ends_with(u"-actual")) {
-        stem.remove_suffix(std::u16string_view(u"-actual").size());
-        suffix = u"-possible";
-    }
-    CapabilityName name;
-    name += stem;
-    name += suffix;
-    return name;
+    constexpr std::u16string_view actual = u"-actual";
+    auto const name = feature.name.View();
+    if (name.starts_with(u"installable-") && name.ends_with(actual))
+        return {name.substr(0, name.size() - actual.size()), u"-possible"};
+    return {name, GetCapabilitySuffix(type, hasStandardName, feature.syntax)};
 }
 
 constexpr VraxDefinedFlagEnum FlagOf(FeatureRow const& feature, CapabilityTypeEnum type,
@@ -127,7 +125,11 @@ constexpr CapabilityName NameOf(CapabilityRow const& row) {
 constexpr NameIndex<4096> kFeaturesByName(std::size(kFeatures),
                                           [](auto row) { return HashName(kFeatures[row].name.View()); });
 constexpr NameIndex<4096> kCapabilitiesByName(kCapabilities.size(), [](auto row) {
-    return HashName(NameOf(kCapabilities[row]).View());
+    auto const [stem, suffix] = NameOf(kCapabilities[row]);
+    TableName<80> name;
+    name += stem;
+    name += suffix;
+    return HashName(name.View());
 });
 
 }  // namespace
@@ -168,11 +170,17 @@ CapabilityRow const* FindCapabilityRow(tagFeatureEnum feature, CapabilityTypeEnu
 }
 
 CapabilityRow const* FindCapabilityRow(std::u16string_view name) noexcept {
-    int const row =
-        kCapabilitiesByName.Find(HashName(name), [&](int row) { return NameOf(kCapabilities[row]) == name; });
+    int const row = kCapabilitiesByName.Find(HashName(name), [&](int row) {
+        auto const [stem, suffix] = NameOf(kCapabilities[row]);
+        return IsEqualText(name.substr(0, stem.size()), stem) &&
+               IsEqualText(name.substr(stem.size()), suffix);
+    });
     return row < 0 ? nullptr : &kCapabilities[row];
 }
 
-CKString CapabilityRow::GetUniqueName() const { return CKString(NameOf(*this).View()); }
+CKString CapabilityRow::GetUniqueName() const {
+    auto const [stem, suffix] = NameOf(*this);
+    return CKString(stem) + CKString(suffix);
+}
 
 }  // namespace drv
