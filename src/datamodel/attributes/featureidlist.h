@@ -1,6 +1,7 @@
 // A short list of features, each at most once, in the order in which they were added.
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "datamodel/attributes/attributeid.h"

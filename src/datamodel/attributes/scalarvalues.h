@@ -2,6 +2,7 @@
 // to one, they are. Text that can't be read gives 0, false or nothing.
 #pragma once
 
+#include <algorithm>
 #include <concepts>
 #include <utility>
 

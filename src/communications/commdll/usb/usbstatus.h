@@ -2,6 +2,8 @@
 // An object belongs to one thread at a time. Operations answer 0 or why they failed.
 #pragma once
 
+#include <functional>
+
 #include "base/ckstring.h"
 #include "platform/usb.h"
 
