@@ -54,10 +54,8 @@ FeatureDictionaryEntry const& FeatureId::GetEntry() const {
     return *entry_;
 }
 
-FeatureId::FeatureId(CKString const& uniqueName) : FeatureId() {
-    entry_ = GetFeatureDictionaryInstance().GetEntry(uniqueName);
-    feature_ = entry_->GetFeatureEnum();
-}
+FeatureId::FeatureId(CKString const& uniqueName)
+    : FeatureId(GetFeatureDictionaryInstance().GetNumber(uniqueName)) {}
 
 bool FeatureId::DoesFeatureIdExist(CKString const& uniqueName) {
     return GetFeatureDictionaryInstance().Exists(uniqueName);

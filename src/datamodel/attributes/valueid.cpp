@@ -21,7 +21,7 @@ ValueDictionaryEntry const& ValueId::GetEntry() const {
 }
 
 ValueId::ValueId(FeatureId const& feature, CKString const& valueName)
-    : ValueId(GetValueDictionaryInstance().GetEntry(feature.GetFeatureEnum(), valueName)->number) {}
+    : ValueId(GetValueDictionaryInstance().GetNumber(feature.GetFeatureEnum(), valueName)) {}
 
 bool ValueId::DoesValueIdExist(FeatureId const& feature, CKString const& valueName) {
     return GetValueDictionaryInstance().Exists(feature.GetFeatureEnum(), valueName);

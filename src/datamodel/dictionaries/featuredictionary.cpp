@@ -45,16 +45,16 @@ FeatureDictionary::FeatureDictionary()
     : byNumber_(entries_.AddIndex(std::make_unique<FeatureEnumIndex>())),
       byName_(entries_.AddIndex(std::make_unique<FeatureNameIndex>())) {}
 
+tagFeatureEnum FeatureDictionary::GetNumber(CKString const& name) const {
+    auto const* const row = FindFeatureRow(name.View());
+    return row ? row->number : byName_->GetEntryRef(name)->GetFeatureEnum();
+}
+
 FeatureDictionaryEntry const* FeatureDictionary::GetEntry(tagFeatureEnum number) {
     if (auto const* entry = byNumber_->Find(number)) return entry;
     if (auto const* row = FindFeatureRow(number))
         return entries_.AddEntry(std::make_unique<FeatureDictionaryEntry>(MakeEntry(*row)), {byName_});
     return byNumber_->GetEntryRef(number);
-}
-
-FeatureDictionaryEntry const* FeatureDictionary::GetEntry(CKString const& name) {
-    if (auto const* row = FindFeatureRow(name.View())) return GetEntry(row->number);
-    return byName_->GetEntryRef(name);
 }
 
 void FeatureDictionary::AddEntry(FeatureDictionaryEntry entry) {

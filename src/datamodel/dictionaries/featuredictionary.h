@@ -42,9 +42,9 @@ public:
     bool Exists(tagFeatureEnum number) const { return FindFeatureRow(number) || byNumber_->Exists(number); }
     bool Exists(CKString const& name) const { return FindFeatureRow(name.View()) || byName_->Exists(name); }
 
-    // Pointers to entries stay good. These throw ExceptionUnknownKeyRequest when there is no such feature.
+    // These throw ExceptionUnknownKeyRequest when there is no such feature. Pointers to entries stay good.
+    tagFeatureEnum GetNumber(CKString const& name) const;
     FeatureDictionaryEntry const* GetEntry(tagFeatureEnum number);
-    FeatureDictionaryEntry const* GetEntry(CKString const& name);
 
     // The number and the names must be free.
     void AddEntry(FeatureDictionaryEntry entry);

@@ -49,6 +49,11 @@ bool ValueDictionary::Exists(tagFeatureEnum feature, CKString const& name) const
     return FindValueRow(feature, name.View()) || byName_->Exists(ValueNameIndex::MakeKey(feature, name));
 }
 
+tagValueEnum ValueDictionary::GetNumber(tagFeatureEnum feature, CKString const& name) const {
+    auto const* const row = FindValueRow(feature, name.View());
+    return row ? row->number : byName_->GetEntryRef(ValueNameIndex::MakeKey(feature, name))->number;
+}
+
 ValueDictionaryEntry const* ValueDictionary::GetEntry(tagValueEnum number) {
     if (auto const* entry = byNumber_->Find(number)) return entry;
     auto const* const row = FindValueRow(number);
@@ -59,11 +64,6 @@ ValueDictionaryEntry const* ValueDictionary::GetEntry(tagValueEnum number) {
     CKString const name(row->name.View());
     return entries_.AddEntry(std::make_unique<ValueDictionaryEntry>(number, owners, AVTE_OPTION, name, name),
                              {byName_, byFeature_});
-}
-
-ValueDictionaryEntry const* ValueDictionary::GetEntry(tagFeatureEnum feature, CKString const& name) {
-    if (auto const* row = FindValueRow(feature, name.View())) return GetEntry(row->number);
-    return byName_->GetEntryRef(ValueNameIndex::MakeKey(feature, name));
 }
 
 std::vector<ValueDictionaryEntry const*> ValueDictionary::GetEntries(tagFeatureEnum feature) {

@@ -51,9 +51,9 @@ public:
     bool Exists(tagValueEnum number) const { return FindValueRow(number) || byNumber_->Exists(number); }
     bool Exists(tagFeatureEnum feature, CKString const& name) const;
 
-    // Pointers to entries stay good. These throw ExceptionUnknownKeyRequest when there is no such value.
+    // These throw ExceptionUnknownKeyRequest when there is no such value. Pointers to entries stay good.
+    tagValueEnum GetNumber(tagFeatureEnum feature, CKString const& name) const;
     ValueDictionaryEntry const* GetEntry(tagValueEnum number);
-    ValueDictionaryEntry const* GetEntry(tagFeatureEnum feature, CKString const& name);
     std::vector<ValueDictionaryEntry const*> GetEntries(tagFeatureEnum feature);
 
     // The number, and the name among the values of each of the features, must be free.
