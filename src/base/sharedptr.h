@@ -67,7 +67,7 @@ public:
     ~SharedPtr() { Unshare(); }
 
     void Reset(T* object = nullptr, bool owns = true) {
-        if (object != Get()) SharedPtr(object, owns).Swap(*this);
+        if (!info_ || object != Get()) SharedPtr(object, owns).Swap(*this);
     }
     // The object outlives all handles on it, and the caller becomes responsible for it.
     T* ReleaseOwnership() noexcept {

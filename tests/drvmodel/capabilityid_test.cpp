@@ -117,6 +117,15 @@ TEST(CapabilityDictionary, GivesANewFeatureWhatFeaturesOfItsSyntaxHave) {
     }
 }
 
+TEST(CapabilityDictionary, LetsTheFirstCapabilityKeepAName) {
+    FeatureId const text = NewFeature{.name = "x", .syntax = AVTE_STRING}.Create();
+    FeatureId const option = NewFeature{.name = "x-characters"}.Create();
+    for (auto const& feature : {text, option}) CapabilityId::EnsureCapabilityIdsExistForFeature(feature);
+    EXPECT_EQ(CapabilityId(CKString("x-characters-supported")).GetFeatureId(), text);
+    EXPECT_EQ(CapabilityId(option.GetFeatureEnum(), CAPTYPE_SUPPORTED_VALUES).GetUniqueName(),
+              "x-characters-supported");
+}
+
 // This ties the tables of features and capabilities to the rules for new features.
 TEST(CapabilityDictionary, LacksOnlyWhatStateOnlyNumbersWouldHave) {
     CapabilityDictionary dictionary;

@@ -60,6 +60,10 @@ TEST(SharedPtr, ResetToTheSameObjectChangesNothing) {
     EXPECT_FALSE(handle);
     EXPECT_TRUE(handle.IsUnshared() && copy.IsUnshared());
     EXPECT_EQ(alive, 1);
+
+    SharedPtr<Node> const taken = std::move(handle);
+    handle.Reset(new Node(alive));
+    EXPECT_TRUE(handle) << "a handle can be used again after it was moved from";
 }
 
 TEST(SharedPtr, CanTakeOverAHandleThatLivesInTheObjectItReleases) {

@@ -21,14 +21,14 @@
 inline namespace drv {
 
 class CapabilityDictionary;
-class CapabilityDictionaryEntry;
 class FeatureDictionary;
-class FeatureDictionaryEntry;
 class FeatureIdList;
 class ListOfValuesItemId;
 class NestedAttributeId;
 class ValueDictionary;
-class ValueDictionaryEntry;
+struct CapabilityDictionaryEntry;
+struct FeatureDictionaryEntry;
+struct ValueDictionaryEntry;
 
 class AttributeId {
 public:

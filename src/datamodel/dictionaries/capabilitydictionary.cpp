@@ -9,8 +9,6 @@ struct Capability {
     AttributeValueEnum syntax;  // of an element, for a list
     VraxSyntaxEnum vraxSyntax;
     bool hasStandardName = true;
-
-    bool IsList() const { return vraxSyntax >= EVRAX_1SETOF; }
 };
 
 constexpr Capability kRange{CAPTYPE_INT_RANGE, AVTE_RANGEOFINTEGER, EVRAX_RANGE};
@@ -74,20 +72,24 @@ std::vector<Capability> CapabilitiesOf(FeatureId const& feature) {
     return {};
 }
 
-CapabilityDictionaryEntry MakeEntry(CapabilityId const& id, bool isList, CKString const& uniqueName,
-                                    AttributeValueEnum syntax, VraxSyntaxEnum vraxSyntax,
-                                    VraxDefinedFlagEnum vraxDefined) {
-    if (!isList) return {NestedAttributeId(id), uniqueName, syntax, vraxSyntax, vraxDefined};
-    NestedAttributeId element(ListOfValuesItemId(0));
-    element.SetNestedAttributeId(id, uniqueName);
-    return {element, element.GetBaseId().GetAsVraxString(), syntax, vraxSyntax, vraxDefined};
+std::unique_ptr<CapabilityDictionaryEntry> MakeEntry(CapabilityId const& id, CKString const& uniqueName,
+                                                     AttributeValueEnum syntax, VraxSyntaxEnum vraxSyntax,
+                                                     VraxDefinedFlagEnum vraxDefined) {
+    auto entry = std::make_unique<CapabilityDictionaryEntry>(
+        CapabilityDictionaryEntry{NestedAttributeId(id), uniqueName, syntax, vraxSyntax, vraxDefined});
+    if (vraxSyntax >= EVRAX_1SETOF) {
+        entry->id = NestedAttributeId(ListOfValuesItemId(0));
+        entry->id.SetNestedAttributeId(id, uniqueName);
+        entry->name = entry->id.GetBaseId().GetAsVraxString();
+    }
+    return entry;
 }
 
 // A row of the form in which capabilities can be listed in source code.
 CKString MakeLine(FeatureId const& feature, Capability const& capability, CKString const& name,
                   VraxDefinedFlagEnum vraxDefined) {
-    CKString const macro =
-        capability.IsList() ? "    ADD_LIST_OF_VALUES_CAP_ENTRY" : "             ADD_BASIC_CAP_ENTRY";
+    CKString const macro = capability.vraxSyntax >= EVRAX_1SETOF ? "    ADD_LIST_OF_VALUES_CAP_ENTRY"
+                                                                 : "             ADD_BASIC_CAP_ENTRY";
     CKString const number = FeatureId::GetFeatureEnumDumpString(feature.GetFeatureEnum(), false);
     return KelvoUtilities::SafeFormatString(
         "%s( %-33s %-27s \"%-46s %-23s %-30s %s );", macro, number + ",",
@@ -134,9 +136,8 @@ CapabilityDictionaryEntry const* CapabilityDictionary::GetEntry(tagFeatureEnum f
     if (auto const* entry = byFeatureAndType_->Find(key)) return entry;
     auto const* const row = FindCapabilityRow(feature, type);
     if (!row) return byFeatureAndType_->GetEntryRef(key);
-    return entries_.AddEntry(std::make_unique<CapabilityDictionaryEntry>(
-                                 MakeEntry(CapabilityId(feature, type), row->IsList(), row->GetUniqueName(),
-                                           row->syntax, row->vraxSyntax, row->vraxDefined)),
+    return entries_.AddEntry(MakeEntry(CapabilityId(feature, type), row->GetUniqueName(), row->syntax,
+                                       row->vraxSyntax, row->vraxDefined),
                              {byName_, byFeature_});
 }
 
@@ -164,12 +165,15 @@ void CapabilityDictionary::EnsureCapabilityIdsExistForFeature(FeatureId const& f
         CKString const name =
             featureName +
             CKString(GetCapabilitySuffix(capability.type, capability.hasStandardName, feature.GetSyntax()));
-        if (create)
-            entries_.AddEntry(std::make_unique<CapabilityDictionaryEntry>(
-                MakeEntry(CapabilityId(feature.GetFeatureEnum(), capability.type), capability.IsList(), name,
-                          capability.syntax, capability.vraxSyntax, vraxDefined)));
-        else
+        if (!create) {
             lines.push_back(MakeLine(feature, capability, name, vraxDefined));
+            continue;
+        }
+        // Another feature's capability may have this name, and keeps it.
+        using Indexes = Dictionary<CapabilityDictionaryEntry>::Indexes;
+        entries_.AddEntry(MakeEntry(CapabilityId(feature.GetFeatureEnum(), capability.type), name,
+                                    capability.syntax, capability.vraxSyntax, vraxDefined),
+                          Exists(name) ? Indexes{byName_} : Indexes{});
     }
 }
 
