@@ -1,0 +1,28 @@
+// The built-in page sizes. A dictionary always holds the first two, and the others when it is asked for all.
+#pragma once
+
+#include <span>
+
+#include "datamodel/attributes/datamodelids.h"
+
+inline namespace drv {
+
+// The units in which a size is shown: values of the feature "kdrv-units".
+inline constexpr tagValueEnum kMillimetres{7491};
+inline constexpr tagValueEnum kInches{7492};
+
+struct PageSizeRow {
+    int value;          // among the values of "kdrv-media-size-option"
+    int width, length;  // micrometres
+    tagValueEnum displayUnits;
+    PageSizeTypeEnum type;
+    char const* adobeName;
+    char const* msOptionName;  // among the page media sizes of print schemas
+    bool isPredefinedMsOptionName;
+    int msId;  // the number of the system's form, 0 when it has none
+};
+
+inline constexpr std::size_t kSmallestPageSizeTable = 2;
+std::span<PageSizeRow const> PageSizeRows() noexcept;
+
+}  // namespace drv
