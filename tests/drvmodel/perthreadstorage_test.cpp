@@ -35,6 +35,21 @@ TEST(CoreDllPerThreadStorage, KeepsOneObjectOfEachConstantIdentifierForAThread) 
               CapabilityId(kJobFeature, CAPTYPE_SUPPORTED_FEATURES));
 }
 
+TEST(CoreDllPerThreadStorage, KeepsOnePathToEachOfAFewSettings) {
+    auto const& path = FeatureIdWithContext::GetConstantFeatureIdWithContext;
+    FeatureId const cover(CKString("cover-front")), pages(CKString("pages"));
+    EXPECT_EQ(path(cover.GetFeatureEnum()), FeatureIdWithContext(cover));
+    EXPECT_EQ(&path(cover.GetFeatureEnum()), &path(cover.GetFeatureEnum()));
+    EXPECT_EQ(path(pages.GetFeatureEnum()), FeatureIdWithContext(pages, ListOfValuesItemId(0)));
+    EXPECT_TRUE(path(kJobFeature).IsFeatJob());
+    EXPECT_EQ(&path(tagFeatureEnum{164}), &path(kJobFeature)) << "not listed";
+
+    auto const& capability = CapabilityIdWithContext::GetConstantCapabilityIdWithContext;
+    EXPECT_EQ(capability(kJobFeature, CAPTYPE_SUPPORTED_FEATURES).GetCapabilityId(),
+              CapabilityId(kJobFeature, CAPTYPE_SUPPORTED_FEATURES));
+    EXPECT_EQ(&capability(tagFeatureEnum{63}, CAPTYPE_ANY), &capability(kJobFeature, CAPTYPE_ANY));
+}
+
 TEST(CoreDllPerThreadStorage, TakesBackBlocksOfOtherThreads) {
     std::unique_ptr<FeatureId> feature;
     std::thread([&feature] { feature = std::make_unique<FeatureId>(kJobFeature); }).join();

@@ -81,11 +81,43 @@ CapabilityId const& CoreDllPerThreadStorage::GetConstantCapabilityId(tagFeatureE
     return FindOrFirst(constantCapabilities_, CapabilityId(feature, type));
 }
 
+FeatureIdWithContext const& CoreDllPerThreadStorage::GetConstantFeatureIdWithContext(tagFeatureEnum feature) {
+    constexpr tagFeatureEnum kPages{188};  // a list of ranges; the path is that of the first
+    constexpr int kListed[] = {kPages, 189, 197, 198, 199, 200, 286};
+    if (std::find(std::begin(kListed), std::end(kListed), feature) == std::end(kListed))
+        feature = kJobFeature;
+
+    auto const known = constantPaths_.find(feature);
+    if (known != constantPaths_.end()) return known->second;
+    return constantPaths_
+        .emplace(feature, feature == kPages ? FeatureIdWithContext(feature, ListOfValuesItemId(0))
+                                            : FeatureIdWithContext(feature))
+        .first->second;
+}
+// There is only one, whatever is asked for.
+CapabilityIdWithContext const& CoreDllPerThreadStorage::GetConstantCapabilityIdWithContext(
+    tagFeatureEnum, CapabilityTypeEnum) {
+    if (!constantCapabilityPath_)
+        constantCapabilityPath_ = std::make_unique<CapabilityIdWithContext>(
+            GetConstantFeatureIdWithContext(kJobFeature), CAPTYPE_SUPPORTED_FEATURES);
+    return *constantCapabilityPath_;
+}
+
 FeatureId const& FeatureId::GetConstantFeatureId(tagFeatureEnum feature) {
     return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject().GetConstantFeatureId(feature);
 }
 CapabilityId const& CapabilityId::GetConstantCapabilityId(tagFeatureEnum feature, CapabilityTypeEnum type) {
     return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject().GetConstantCapabilityId(feature, type);
+}
+
+FeatureIdWithContext const& FeatureIdWithContext::GetConstantFeatureIdWithContext(tagFeatureEnum feature) {
+    return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject().GetConstantFeatureIdWithContext(
+        feature);
+}
+CapabilityIdWithContext const& CapabilityIdWithContext::GetConstantCapabilityIdWithContext(
+    tagFeatureEnum feature, CapabilityTypeEnum type) {
+    return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject().GetConstantCapabilityIdWithContext(
+        feature, type);
 }
 
 }  // namespace drv

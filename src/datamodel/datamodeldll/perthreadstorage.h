@@ -3,10 +3,12 @@
 // thread touches it, so nothing here is locked.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "datamodel/attributes/attributeid.h"
 #include "datamodel/datamodeldll/pooled.h"
+#include "datamodel/datamodeldll/settingidwithcontext.h"
 #include "datamodel/dictionaries/capabilitydictionary.h"
 #include "datamodel/dictionaries/featuredictionary.h"
 #include "datamodel/dictionaries/valuedictionary.h"
@@ -27,8 +29,11 @@ public:
     // Only the identifiers listed in perthreadstorage.cpp have an object here. For any other the answer is
     // the job feature or its capability: don't ask for one.
     FeatureId const& GetConstantFeatureId(tagFeatureEnum feature) const noexcept;
+    FeatureIdWithContext const& GetConstantFeatureIdWithContext(tagFeatureEnum feature);
     CapabilityId const& GetConstantCapabilityId(tagFeatureEnum feature,
                                                 CapabilityTypeEnum type) const noexcept;
+    CapabilityIdWithContext const& GetConstantCapabilityIdWithContext(tagFeatureEnum feature,
+                                                                      CapabilityTypeEnum type);
 
 private:
     friend class ThreadPools;
@@ -42,6 +47,8 @@ private:
     CapabilityDictionary capabilityDictionary_;
     std::vector<FeatureId> constantFeatures_;
     std::vector<CapabilityId> constantCapabilities_;
+    std::map<tagFeatureEnum, FeatureIdWithContext> constantPaths_;     // those that were asked for
+    std::unique_ptr<CapabilityIdWithContext> constantCapabilityPath_;  // likewise
 };
 
 }  // namespace drv
