@@ -118,6 +118,21 @@ TEST_F(Cities, UpdatingAnEntryLeavesTheIndexesAlone) {
     EXPECT_FALSE(byName->Exists(CKString("Ho Chi Minh City")));
 }
 
+TEST_F(Cities, AreFoundThroughASampleWithTheSameKey) {
+    City* const cologne = Add({1, {"Köln", "Cologne"}, 49});
+    City* const bonn = Add({2, {"Bonn"}, 49});
+    City const sample{2, {"Bonn", "Cologne"}, 49};
+    bool more = false;
+    EXPECT_EQ(byNumber->GetNonConstEntryRefForEntry(sample), bonn);
+    EXPECT_EQ(byName->GetNonConstEntryRefsForEntry(sample, 0, more), std::vector{bonn});
+    EXPECT_TRUE(more);
+    EXPECT_EQ(byName->GetNonConstEntryRefsForEntry(sample, 1, more), std::vector{cologne});
+    EXPECT_FALSE(more);
+    EXPECT_EQ(byCountry->GetNonConstEntryRefsForEntry(sample, 0, more), (std::vector{cologne, bonn}));
+    EXPECT_TRUE(byCountry->HaveSameKeys(*cologne, *bonn));
+    EXPECT_FALSE(byName->HaveSameKeys(sample, *bonn));
+}
+
 TEST_F(Cities, IndexesCanBeLeftAlone) {
     City* const secret = cities.AddNewEntry(std::make_unique<City>(City{1, {"Secret"}, 7}), {byName});
     EXPECT_EQ(byNumber->GetEntryRef(1), secret);

@@ -5,7 +5,6 @@
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
-#include "datamodel/datamodeldll/settingidwithcontext.h"
 #include "platform/threadslot.h"
 
 inline namespace drv {
@@ -48,10 +47,10 @@ CoreDllPerThreadStorage& CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObje
     return *object;
 }
 
+// What uses the model still later in the thread's end makes a new object, which goes the same way.
 void CoreDllPerThreadStorage::FreeThisThreadsObject(void* object) {
-    delete static_cast<CoreDllPerThreadStorage*>(
-        object);  // its members still return their blocks to its pools
-    current_ = nullptr;
+    delete static_cast<CoreDllPerThreadStorage*>(object);
+    current_ = nullptr;  // not before: the members return their blocks to the pools
 }
 
 CoreDllPerThreadStorage::CoreDllPerThreadStorage() {
