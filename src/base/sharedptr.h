@@ -44,9 +44,7 @@ public:
     explicit SharedPtr(T* object, bool owns = true) : info_(MakeInfo(object, owns)) {}
     template <class Derived>
     requires std::is_convertible_v<Derived*, T*> SharedPtr(std::unique_ptr<Derived> object)
-        : SharedPtr(static_cast<T*>(object.get())) {
-        object.release();
-    }
+        : SharedPtr(static_cast<T*>(object.release())) {}
 
     SharedPtr(SharedPtr const& other) noexcept : SharedPtr(other.info_) {}
     SharedPtr(SharedPtr&& other) noexcept : info_(std::exchange(other.info_, nullptr)) {}
