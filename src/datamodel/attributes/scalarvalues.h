@@ -1,5 +1,6 @@
 // The values that hold plain data. Made without an argument they are not specified; made with a value, or set
-// to one, they are. Text that can't be read gives 0, false or nothing.
+// to one, they are. Text that can't be read gives 0, false or nothing. Lengths are written in hundredths of a
+// millimetre.
 #pragma once
 
 #include <algorithm>
@@ -81,8 +82,7 @@ class DimensionValue final : public ScalarValue<DimensionValue, Dimension, AVTE_
 public:
     using ScalarValue::ScalarValue;
     DimensionValue(CKString const& text, UnitsEnum units) : ScalarValue(Dimension(text, units)) {}
-    CKString GetAsVraxString()
-        const override;  // in hundredths of a millimetre, as in all values with lengths
+    CKString GetAsVraxString() const override;
     CKString DescribeContent(bool verbose) const { return GetValue().GetDumpDisplayString(verbose); }
 };
 
@@ -161,10 +161,9 @@ struct ResolutionContent {
     std::int32_t feed = 0;
     std::int32_t units = UNITS_DPI;
 
-    friend bool operator==(ResolutionContent const&, ResolutionContent const&) = default;
-    friend bool operator<(ResolutionContent const& left,
-                          ResolutionContent const& right) {  // whatever the units
-        return std::pair(left.crossFeed, left.feed) < std::pair(right.crossFeed, right.feed);
+    bool operator==(ResolutionContent const&) const = default;
+    bool operator<(ResolutionContent const& other) const {  // whatever the units
+        return std::pair(crossFeed, feed) < std::pair(other.crossFeed, other.feed);
     }
 };
 

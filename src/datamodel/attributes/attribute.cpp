@@ -1,0 +1,53 @@
+#include "datamodel/attributes/attribute.h"
+
+inline namespace drv {
+
+Attribute::Attribute(IdHandle id, ValueHandle value) : id_(std::move(id)), value_(std::move(value)) {
+    if (value_ && value_->GetTransactor()) value_->ProcessTransactorChange(nullptr);
+}
+
+Attribute::Attribute(Attribute const& other)
+    : Attribute(other.id_->Clone(), other.value_ ? other.value_->Clone() : nullptr) {}
+
+Attribute::~Attribute() { UnlinkValue(); }
+
+void Attribute::SetAttributeValue(ValueHandle value) {
+    TransactorChange const change(this);
+    UnlinkValue();
+    value_.Swap(value);
+    LinkValue();
+}
+
+Attribute::ValueHandle Attribute::ReleaseAttributeValue() {
+    UnlinkValue();
+    return std::exchange(value_, nullptr);
+}
+
+void Attribute::SetAttributeId(IdHandle id) {
+    TransactorChange const change(this);
+    bool const isOther = !(id == id_);
+    id_.Swap(id);
+    if (isOther) AttributeIdChanged();
+    LinkValue();
+}
+
+bool Attribute::ProcessParentTransactorChange(Transactor* parent) {
+    bool const concernsValue = Transactor::ProcessParentTransactorChange(parent);
+    if (concernsValue) LinkValue();
+    return concernsValue;
+}
+
+void Attribute::ProcessParentTransactorChangeOnNewTransaction(Transactor* parent) {
+    Transactor::ProcessParentTransactorChangeOnNewTransaction(parent);
+    LinkValue();
+}
+
+void Attribute::LinkValue() {
+    if (value_) value_->ProcessTransactorChange(this);
+}
+
+void Attribute::UnlinkValue() noexcept {
+    if (value_ && value_->GetTransactor() == this) value_->ProcessTransactorChange(nullptr);
+}
+
+}  // namespace drv
