@@ -167,6 +167,35 @@ TEST_F(Http, TellsItsWindowHowFarItIs) {
     EXPECT_TRUE(reported.empty());
 }
 
+TEST_F(Http, SurvivesServersThatHangUp) {
+    TestAuthority const authority;
+    authority.BecomeTrusted();
+    auto const hangUp = [](HttpMessage const&) { return HttpAnswer(); };
+    HttpServer secure(kPrinter, authority.Certify(kPrinter), hangUp), plain(kPrinter, hangUp);
+    secure.readsBodies = plain.readsBodies = false;
+    ByteBuffer body, response;
+    body.resize(10'000'000);
+    CKString host(kPrinter);
+    for (int i = 0; i < 10; ++i)
+        EXPECT_FALSE(KHttp().PostToServer(host, "jobs", "", body, response, nullptr, nullptr, true));
+    EXPECT_EQ(secure.GetRequests().size(), 10u);
+    EXPECT_EQ(plain.GetRequests().size(), 10u);
+}
+
+TEST_F(Http, ServesManyThreadsAtOnce) {
+    HttpServer const server(kPrinter, [](HttpMessage const& request) { return Reply(200, request.head); });
+    std::vector<std::jthread> callers;
+    for (int i = 0; i < 16; ++i)
+        callers.emplace_back([path = std::to_string(i) + "/"] {
+            for (int j = 0; j < 10; ++j) {
+                KHttp http;
+                ByteBuffer content;
+                EXPECT_EQ(Get(http, content, CKString(path)), HTTP_REQ_OK);
+                EXPECT_TRUE(content.View().starts_with("GET /" + path));
+            }
+        });
+}
+
 TEST_F(Http, DoesNotWaitForTheLookUpOfAHostName) {
     auto const configuration = std::string(std::getenv("DRV_ROOT")) + "/resolv.conf";
     Run("echo nameserver 127.0.0.1 > " + configuration + " && mount --bind " + configuration +

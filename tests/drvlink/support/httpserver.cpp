@@ -61,14 +61,14 @@ public:
         SSL_CTX_free(context_);
     }
 
-    bool Read(HttpMessage& request) {
+    bool Read(HttpMessage& request, bool withBody) {
         std::string bytes;
         while (bytes.find("\r\n\r\n") == bytes.npos)
             if (!ReadMore(bytes)) return false;
         auto const headEnd = bytes.find("\r\n\r\n") + 4;
         auto const field = bytes.find("Content-Length: ");
         auto const length = field < headEnd ? std::stoul(bytes.substr(field + 16)) : 0;
-        while (bytes.size() < headEnd + length)
+        while (withBody && bytes.size() < headEnd + length)
             if (!ReadMore(bytes)) return false;
         request = {bytes.substr(0, headEnd - 2), bytes.substr(headEnd)};
         return true;
@@ -158,7 +158,7 @@ void HttpServer::Serve(int socket) {
     {
         Connection connection(socket, certificateFile_);
         HttpMessage request;
-        if (connection.Read(request)) {
+        if (connection.Read(request, readsBodies)) {
             {
                 std::lock_guard const hold(mutex_);
                 requests_.push_back(request);

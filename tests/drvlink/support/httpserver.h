@@ -2,6 +2,7 @@
 // have the ports that printers and services use, so the test needs a network of its own (PrivateNetwork).
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <list>
 #include <mutex>
@@ -50,6 +51,8 @@ public:
     ~HttpServer();
 
     std::vector<HttpMessage> GetRequests() const;  // that came so far
+
+    std::atomic<bool> readsBodies = true;  // or it answers, and hangs up, while the client still sends
 
 private:
     class Connection;
