@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "base/exception.h"
 #include "base/user.h"
 #include "communications/commdll/socket.h"
@@ -143,6 +145,15 @@ TEST_F(Http, EndsWhenItIsToldOrItsTimeIsOver) {
         EXPECT_EQ(Get(stoppable, content), HTTP_REQ_FAILED);
         EXPECT_EQ(server.GetRequests().size(), requests) << "stopped before it began";
     }
+    CKSocket silent;  // connections come about, but no secure channel
+    silent.Initialize(platform::kIPv4, platform::kStreamSocket, 0);
+    ASSERT_EQ(silent.Bind(kPrinter, 443), 0);
+    silent.Listen(5);
+    auto const start = Clock::now();
+    EXPECT_EQ(KHttp(nullptr, 300, 0)
+                  .DownloadHttpContent(kPrinter, "", content, true, nullptr, nullptr, HTTP_PROTOCOL_HTTPS),
+              HTTP_REQ_FAILED);
+    EXPECT_LT(Since(start), kSoon);
     EXPECT_TRUE(content.empty());
 }
 
@@ -165,6 +176,22 @@ TEST_F(Http, TellsItsWindowHowFarItIs) {
     answer = Reply(200, "");
     EXPECT_EQ(Get(http, content), HTTP_REQ_OK);
     EXPECT_TRUE(reported.empty());
+}
+
+TEST_F(Http, UsesTheProxyOfTheUser) {
+    std::ofstream(std::string(std::getenv("DRV_ROOT")) + "/session.ini")
+        << "proxy = 127.0.0.5:80\nproxy-bypass = other.example;127.0.0.1\n";
+    HttpServer const proxy("127.0.0.5", [](HttpMessage const&) { return Reply(200, ""); });
+    HttpServer const server(kPrinter, [](HttpMessage const&) { return Reply(200, ""); });
+    KHttp http;
+    ByteBuffer content;
+    CKString host(kPrinter);
+    EXPECT_TRUE(http.GetFromServer(host, "a", "", content, nullptr, nullptr, HTTP_PROTOCOL_HTTP, false));
+    EXPECT_EQ(FirstLine(proxy), "GET http://127.0.0.1/a HTTP/1.1");
+    EXPECT_TRUE(http.GetFromServer(host, "b", "", content, nullptr, nullptr, HTTP_PROTOCOL_HTTP, true));
+    EXPECT_EQ(FirstLine(server), "GET /b HTTP/1.1");
+    EXPECT_EQ(Get(http, content, "c"), HTTP_REQ_OK);
+    EXPECT_EQ(FirstLine(server), "GET /c HTTP/1.1");
 }
 
 TEST_F(Http, SurvivesServersThatHangUp) {

@@ -66,7 +66,7 @@ private:
     platform::Event stop_;
     mutable std::mutex mutex_;
     std::vector<HttpMessage> requests_;
-    std::vector<int> sockets_;
+    std::vector<int> sockets_;  // of the open connections
     std::list<std::jthread> connections_;
     std::jthread acceptor_;
 };
