@@ -14,7 +14,7 @@ class FeatureInfo;
 
 class ConstrainableFeature {
 public:
-    ConstrainableFeature();
+    ConstrainableFeature() = default;  // stands for nothing
     // At job level.
     ConstrainableFeature(tagFeatureEnum feature) : ConstrainableFeature(FeatureId(feature)) {}
     ConstrainableFeature(FeatureId const& feature);
@@ -24,15 +24,13 @@ public:
     // In the places of the set, or with SET_EXCLUDE in all others.
     ConstrainableFeature(FeatureId const& feature, ContextSet const& contexts,
                          tagSetIncludeOrExcludeEnum includeOrExclude = SET_INCLUDE);
-    ConstrainableFeature(FeatureId const& feature, SharedPtr<ContextSet const> const& contexts,
-                         tagSetIncludeOrExcludeEnum includeOrExclude = SET_INCLUDE);
 
     void Initialize(ConstraintEngineMkII* engine) noexcept { engine_ = engine; }
 
     FeatureId const& GetFeatureId() const noexcept { return feature_; }
     tagSetIncludeOrExcludeEnum GetIncludeOrExcludeEnum() const noexcept { return includeOrExclude_; }
-    ContextSetIterator GetContextSetIterator() const noexcept { return contexts_->GetIterator(); }
-    std::size_t GetNumberOfContexts() const noexcept { return contexts_->GetSize(); }
+    ContextSetIterator GetContextSetIterator() const noexcept { return contexts_.GetIterator(); }
+    std::size_t GetNumberOfContexts() const noexcept { return contexts_.GetSize(); }
 
     bool IsRepresented(FeatureIdWithContext const& path) const;  // the setting is one that this stands for
     bool IsContextInvolved(FeatureIdWithContext const& path) const;  // a place lies at the path or below it
@@ -46,7 +44,7 @@ public:
 
 private:
     FeatureId feature_;
-    SharedPtr<ContextSet const> contexts_;
+    ContextSet contexts_;
     tagSetIncludeOrExcludeEnum includeOrExclude_ = SET_INCLUDE;
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
 };

@@ -1,28 +1,25 @@
-// The constraints of one data model, and the order of its features that decides which setting gives way.
+// The constraints of one data model.
 #pragma once
 
+#include <vector>
+
+#include "constraintengine/engine/constraintenginehost.h"
 #include "constraintengine/engine/constraintmkii.h"
-#include "constraintengine/stating/constraintsintegrator.h"
 
 inline namespace drv {
 
-class IConstraintEngineMkIIHost;
-
-class ConstraintEngineMkII final : public IConstraintsIntegratorMkII {
+class ConstraintEngineMkII {
 public:
-    explicit ConstraintEngineMkII(SharedPtr<IConstraintEngineMkIIHost> const& host);
-
-    void AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) override;
-    void RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) override;
-    void RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const& generator) override;
-
-    void Initialize();  // makes the constraints of all definitions; later ones are ignored
-    void AddConstraint(SharedPtr<ConstraintMkII> const& constraint);  // called by the definitions
+    explicit ConstraintEngineMkII(SharedPtr<IConstraintEngineMkIIHost> const& host) : host_(host) {}
 
     IConstraintEngineMkIIHost& GetHost() const noexcept { return *host_; }
 
+    void AddConstraint(SharedPtr<ConstraintMkII> const& constraint) { constraints_.push_back(constraint); }
+    std::vector<SharedPtr<ConstraintMkII>> const& GetConstraints() const noexcept { return constraints_; }
+
 private:
     SharedPtr<IConstraintEngineMkIIHost> host_;
+    std::vector<SharedPtr<ConstraintMkII>> constraints_;
 };
 
 }  // namespace drv

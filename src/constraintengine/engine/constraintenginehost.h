@@ -21,10 +21,12 @@ public:
     virtual ~IConstraintEngineMkIIHost() = default;
 
     // Equal constrainable features become one object: the handle is exchanged for the one that is known.
-    void RegisterConstrainableFeature(SharedPtr<ConstrainableFeature>& feature);
+    void RegisterConstrainableFeature(SharedPtr<ConstrainableFeature>& feature) {
+        feature = *constrainableFeatures_.insert(feature).first;
+    }
     // The state of a setting. Null when there is none, unless it is to be made; and null for kinds of
     // settings that have no state.
-    SharedPtr<FeatureInfo> GetFeatureInfo(SettingIdWithContext const& path, bool create);
+    virtual SharedPtr<FeatureInfo> GetFeatureInfo(SettingIdWithContext const& path, bool create) = 0;
 
     // Answers about a setting.
     virtual bool AreConstraintsInvolvingFeatureAllowed(FeatureIdWithContext const& path) = 0;
@@ -64,6 +66,9 @@ public:
     virtual void WatchFeatureInfo(FeatureInfo const& feature) = 0;
     virtual void RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) = 0;
     virtual void PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change) = 0;
+
+private:
+    std::set<SharedPtr<ConstrainableFeature>> constrainableFeatures_;
 };
 
 }  // namespace drv

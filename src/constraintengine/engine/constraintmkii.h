@@ -12,13 +12,10 @@ public:
     ConstraintMkII(ConstraintEngineMkII& engine, ConstraintMkIIDefinition const& definition,
                    FeatureInfos const& features);
 
-    void Run();
-
     IConditionMkII& GetTriggerCondition() const noexcept { return *trigger_; }
     IConditionMkII& GetTargetCondition() const noexcept { return *target_; }
     ConstraintMkIIOptions const& GetConstraintOptions() const noexcept { return *options_; }
     ObserverPriorityEnum GetPriority() const noexcept { return options_->GetPriority(); }
-    std::uint32_t GetConstraintNumber() const noexcept { return number_; }  // grows in the order of making
     FeatureParticipationInConstraintEnum DoesFeatureParticipate(FeatureIdWithContext const& path) const;
 
 private:
@@ -26,7 +23,6 @@ private:
     SharedPtr<IConditionMkII> trigger_;
     SharedPtr<IConditionMkII> target_;
     SharedPtr<ConstraintMkIIOptions> options_;
-    std::uint32_t const number_;
 };
 
 }  // namespace drv

@@ -48,19 +48,19 @@ public:
 
     virtual ~FeatureInfo() = default;
 
-    KindEnum GetKind() const noexcept;
-    FeatureIdWithContext const& GetFeatureIdWithContext() const noexcept;
+    virtual KindEnum GetKind() const noexcept = 0;
+    virtual FeatureIdWithContext const& GetFeatureIdWithContext() const noexcept = 0;
 
-    bool AreConstraintsAllowed();
-    bool IsSupported();
-    bool IsRequired();  // it can't be without a value
-    virtual bool IsApplicable();
-    bool IsValueChanged() const noexcept;  // since the engine last reset the mark
-    Value GetCurrentValue();               // null when there is none
-    FeaturePriority const& GetNaturalPriority();
-    FeaturePriority const& GetAssignedPriority();
+    virtual bool AreConstraintsAllowed() = 0;
+    virtual bool IsSupported() = 0;
+    virtual bool IsRequired() = 0;  // it can't be without a value
+    virtual bool IsApplicable() = 0;
+    virtual bool IsValueChanged() const noexcept = 0;  // since the engine last reset the mark
+    virtual Value GetCurrentValue() = 0;               // null when there is none
+    virtual FeaturePriority const& GetNaturalPriority() = 0;
+    virtual FeaturePriority const& GetAssignedPriority() = 0;
 
-    void AddParticipatingConstraint(ConstraintMkII* constraint);
+    virtual void AddParticipatingConstraint(ConstraintMkII* constraint) = 0;
 
     virtual CompareResultEnum CompareValue(tagComparisonEnum comparison, AttributeValue const& test,
                                            ConditionOptions const& options) = 0;
@@ -90,14 +90,14 @@ public:
     virtual bool DoesSetCoverFeature(ValSet const&) { return false; }  // the setting has no value outside it
 
     // Disabling: of the values in the set, or of all others; or, with an empty set, of the whole setting.
-    bool IsDisabled() const noexcept;
-    virtual bool EvaluateDisable(ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude);
+    virtual bool IsDisabled() const noexcept = 0;
+    virtual bool EvaluateDisable(ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude) = 0;
     virtual void ApplyDisable(ConditionStateEnum desired, ConstraintMkII const* constraint,
-                              ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude);
+                              ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude) = 0;
 
     // Forgets what was noted for the constraint. With `unlessInForce` it stays while the constraint's trigger
     // holds.
-    virtual void RemoveConstraintMarks(ConstraintMkII const* constraint, bool unlessInForce);
+    virtual void RemoveConstraintMarks(ConstraintMkII const* constraint, bool unlessInForce) = 0;
 };
 
 }  // namespace drv

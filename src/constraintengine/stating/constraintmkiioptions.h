@@ -6,6 +6,7 @@
 
 #include "constraintengine/stating/constraintmessages.h"
 #include "datamodel/attributes/datamodelids.h"
+#include "datamodel/datamodeldll/pooled.h"
 
 inline namespace drv {
 
@@ -49,7 +50,7 @@ enum ConstraintDebugEnum : std::int32_t {
     CDBG_CONSTRAINT_DEBUG_TEST = 72,
 };
 
-class ConstraintMkIIOptions {
+class ConstraintMkIIOptions : public Pooled<PoolId::kConstraintMkIIOptions> {
 public:
     using MsgRequest = SharedPtr<IConstraintMsgRequest>;
 
@@ -106,6 +107,19 @@ public:
     ConstraintMkIIOptions operator|(ConstraintMkIIOptions const& other) const;
     bool operator==(ConstraintMkIIOptions const& other) const;
     SharedPtr<ConstraintMkIIOptions> Clone() const { return MakeShared<ConstraintMkIIOptions>(*this); }
+
+    // The name of an entry. Of one that is absent nothing, or its default marked by an asterisk.
+    CKString GetConstraintTypeDumpDisplayString(bool showDefault) const;
+    CKString GetDisableBehaviorDumpDisplayString(bool showDefault) const;
+    CKString GetAllowOrPreventCapabilityRemovalDumpDisplayString(bool showDefault) const;
+    CKString GetDisableBasedOnFeaturePriorityDumpDisplayString(bool showDefault) const;
+    CKString GetAllowOrPreventRollbackDumpDisplayString(bool showDefault) const;
+    CKString GetIsCbrDumpDisplayString(bool showDefault) const;
+    CKString GetConstraintDebugDumpDisplayString(bool showDefault) const;
+    CKString GetInfoBtnMsgIdDumpDisplayString(bool showDefault) const;
+    CKString GetPriorityDumpDisplayString(bool showDefault) const;
+    CKString GetDumpDisplayString(bool verbose) const;  // all entries that are present
+    void Dump() const {}
 
 private:
     std::optional<ConstraintType> type_;

@@ -1,5 +1,7 @@
 #include "datamodel/datamodeldll/perthreadstorage.h"
 
+#include "constraintengine/contexts/contextset.h"
+#include "constraintengine/stating/constraintmkiioptions.h"
 #include "datamodel/attributes/attribute.h"
 #include "datamodel/attributes/listofattributes.h"
 #include "datamodel/attributes/listofvalues.h"
@@ -14,6 +16,7 @@ constinit thread_local ThreadPools* ThreadPools::current_ = nullptr;
 // In the order of PoolId: label, size of an object, number of released blocks that are kept.
 ThreadPools::ThreadPools()
     : pools_{
+          {"ConstraintMkIIOptions", sizeof(ConstraintMkIIOptions), 100},
           {"Attribute", sizeof(Attribute), 300},
           {"BooleanValue", sizeof(BooleanValue), 40},
           {"CapabilityId", sizeof(CapabilityId), 200},
@@ -100,6 +103,13 @@ CapabilityIdWithContext const& CoreDllPerThreadStorage::GetConstantCapabilityIdW
         constantCapabilityPath_ = std::make_unique<CapabilityIdWithContext>(
             GetConstantFeatureIdWithContext(kJobFeature), CAPTYPE_SUPPORTED_FEATURES);
     return *constantCapabilityPath_;
+}
+SharedPtr<ContextSet> CoreDllPerThreadStorage::GetContextSet(int index) const {
+    auto const found = contextSets_.find(index);
+    return found == contextSets_.end() ? nullptr : found->second;
+}
+void CoreDllPerThreadStorage::AddContextSet(int index, SharedPtr<ContextSet> const& set) {
+    contextSets_.emplace(index, set);
 }
 
 FeatureId const& FeatureId::GetConstantFeatureId(tagFeatureEnum feature) {

@@ -15,6 +15,8 @@
 
 inline namespace drv {
 
+class ContextSet;
+
 class CoreDllPerThreadStorage final : public ThreadPools {
 public:
     // The calling thread's. Throws ExceptionOutOfMemory when it can't be made; the next call tries again.
@@ -35,6 +37,10 @@ public:
     CapabilityIdWithContext const& GetConstantCapabilityIdWithContext(tagFeatureEnum feature,
                                                                       CapabilityTypeEnum type);
 
+    // The named sets of places that constraints share, by their index. The first set of an index stays.
+    SharedPtr<ContextSet> GetContextSet(int index) const;  // null when there is none yet
+    void AddContextSet(int index, SharedPtr<ContextSet> const& set);
+
 private:
     friend class ThreadPools;
 
@@ -49,6 +55,7 @@ private:
     std::vector<CapabilityId> constantCapabilities_;
     std::map<tagFeatureEnum, FeatureIdWithContext> constantPaths_;     // those that were asked for
     std::unique_ptr<CapabilityIdWithContext> constantCapabilityPath_;  // likewise
+    std::map<int, SharedPtr<ContextSet>> contextSets_;
 };
 
 }  // namespace drv

@@ -12,6 +12,7 @@ inline namespace drv {
 
 // One for each pooled class; perthreadstorage.cpp gives their labels, sizes and counts.
 enum class PoolId {
+    kConstraintMkIIOptions,
     kAttribute,
     kBooleanValue,
     kCapabilityId,

@@ -1,0 +1,203 @@
+#include "constraintengine/conditions/calculatedcondition.h"
+
+#include "base/number.h"
+#include "datamodel/attributes/optionvalue.h"
+
+inline namespace drv {
+
+namespace {
+
+std::optional<double> GetNumber(FeatureInfo::Value const& value) {
+    if (!value || !value->IsSpecified() || value->GetAttributeValueType() != AVTE_INTEGER) return {};
+    return static_cast<IntegerValue const&>(*value).GetValue();
+}
+
+std::optional<double> Divide(double dividend, double divisor) {
+    return divisor == 0 ? std::optional<double>() : dividend / divisor;
+}
+
+// Without a number, an integer that is not specified.
+FeatureInfo::Value MakeInteger(std::optional<double> const& number) {
+    return number ? MakeShared<IntegerValue>(Number(*number).GetIntValue()) : MakeShared<IntegerValue>();
+}
+
+}  // namespace
+
+CKString Expression::GetDebugDisplayStringForOperatorEnum(OperatorEnum operation) {
+    switch (operation) {
+        case OPERATOR_ADD:
+            return "OPERATOR_ADD";
+        case OPERATOR_SUBTRACT:
+            return "OPERATOR_SUBTRACT";
+        case OPERATOR_MULTIPLY:
+            return "OPERATOR_MULTIPLY";
+        case OPERATOR_DIVIDE:
+            return "OPERATOR_DIVIDE";
+        case OPERATOR_PERCENT:
+            return "OPERATOR_PERCENT";
+    }
+    return "[not cached]!";
+}
+
+SharedPtr<AttributeValue const> Expression::EvaluateExpression(FeatureInfo& left, FeatureInfo& right) const {
+    if (!left.IsSupported() || !right.IsSupported()) return MakeInteger({});
+    auto const a = GetNumber(left.GetCurrentValue());
+    auto const b = GetNumber(right.GetCurrentValue());
+    if (!a || !b) return MakeInteger({});
+    switch (operator_) {
+        case OPERATOR_ADD:
+            return MakeInteger(*a + *b);
+        case OPERATOR_SUBTRACT:
+            return MakeInteger(*a - *b);
+        case OPERATOR_MULTIPLY:
+            return MakeInteger(*a * *b);
+        case OPERATOR_DIVIDE:
+            return MakeInteger(Divide(*a, *b));
+        case OPERATOR_PERCENT:
+            return MakeInteger(Divide(*a * 100, *b));
+    }
+    return MakeInteger({});
+}
+
+// The value of one operand with which the expression gives the target, while the other is kept.
+std::optional<double> Expression::Solve(bool forLeft, double target, double kept) const {
+    switch (operator_) {
+        case OPERATOR_ADD:
+            return target - kept;
+        case OPERATOR_SUBTRACT:
+            return forLeft ? kept + target : kept - target;
+        case OPERATOR_MULTIPLY:
+            return Divide(target, kept);
+        case OPERATOR_DIVIDE:
+            return forLeft ? target * kept : Divide(kept, target);
+        case OPERATOR_PERCENT:
+            return forLeft ? target * kept / 100 : Divide(kept * 100, target);
+    }
+    return {};
+}
+
+// Whether the expression becomes smaller when that operand grows.
+bool Expression::IsFalling(bool withLeft, double kept) const noexcept {
+    switch (operator_) {
+        case OPERATOR_ADD:
+            return false;
+        case OPERATOR_SUBTRACT:
+            return !withLeft;
+        case OPERATOR_MULTIPLY:
+            return kept < 0;
+        default:
+            return withLeft ? kept < 0 : kept > 0;
+    }
+}
+
+bool Expression::AttemptToSatisfyExpression(FeatureInfo& left, FeatureInfo& right, RectifyRequest request,
+                                            FeatureInfo::Value const& target,
+                                            FeaturePriority& blocking) const {
+    if (request.desired == CONDITION_CLEAR) {
+        request.isRecordOnly = false;
+        left.RectifyValue(request, target, blocking);
+        right.RectifyValue(request, target, blocking);
+        return true;
+    }
+    if (!left.IsSupported() || !right.IsSupported()) return false;
+
+    bool const changesLeft = right.GetAssignedPriority().HigherThan(left.GetAssignedPriority());
+    FeatureInfo& changed = changesLeft ? left : right;
+    FeatureInfo& kept = changesLeft ? right : left;
+    auto const keptNumber = GetNumber(kept.GetCurrentValue());
+    auto const targetNumber = GetNumber(target);
+    if (!keptNumber || !targetNumber) return true;
+    auto const solution = Solve(changesLeft, *targetNumber, *keptNumber);
+    if (!solution) return false;
+
+    FeatureInfo::Value const value = MakeInteger(solution);
+    FeatureInfo::Value const current = changed.GetCurrentValue();
+    RectifyRequest ofChanged = request;
+    if (IsFalling(changesLeft, *keptNumber))
+        ofChanged.comparison = SimpleCondition::SwapSides(request.comparison);
+    ofChanged.isRecordOnly = request.isRecordOnly || (current && current->IsEqual(*value));
+    if (!changed.RectifyValue(ofChanged, value, blocking)) return false;
+
+    // Where the expression must equal the target, the other operand has to stay as it is.
+    request.isRecordOnly = true;
+    if (request.comparison == (request.desired == CONDITION_FALSE ? NOT_EQUAL_TO : EQUAL_TO))
+        kept.RectifyValue(request, kept.GetCurrentValue(), blocking);
+    return true;
+}
+
+IConditionMkII::ValueChangeEnum CalculatedCondition::IsValueChanged() const {
+    bool const isLeftChanged = Feature()->IsValueChanged();
+    if (isLeftChanged != IsAnyOperandChanged()) return kPartlyChanged;
+    return isLeftChanged ? kChanged : kUnchanged;
+}
+
+FeatureInfo::Value CalculatedCondition::GetExpressionValue() const {
+    FeatureInfo::Value value = expression_.EvaluateExpression(Left(), Right());
+    if (value->IsSpecified()) return value;
+    return MakeShared<OptionValue>();
+}
+
+ConditionStateEnum CalculatedCondition::EvaluateTest() const {
+    auto const state =
+        ToConditionState(Feature()->CompareValue(comparison_, *GetExpressionValue(), options_));
+    return state == CONDITION_TRUE_AND_FIXED ? CONDITION_TRUE : state;  // the operands may change
+}
+
+IConditionMkII::RectifyConditionResultEnum CalculatedCondition::AttemptToRectifyCondition(
+    ConditionStateEnum desired, ConstraintMkII const* constraint, bool isRecordOnly,
+    RectifyConditionEnum mode, RectifyObstacle& obstacle) {
+    if (desired == CONDITION_TRUE_AND_FIXED) desired = CONDITION_TRUE;
+    if (desired == CONDITION_FALSE_AND_FIXED) desired = CONDITION_FALSE;
+    RectifyRequest ofFeature{desired,      comparison_,           options_, constraint,
+                             isRecordOnly, mode == RECTIFY_FORCE, true};
+    RectifyRequest ofExpression = ofFeature;
+    ofExpression.comparison = SwapSides(comparison_);
+    auto const satisfy = [&](FeatureInfo::Value const& target) {
+        return expression_.AttemptToSatisfyExpression(Left(), Right(), ofExpression, target,
+                                                      obstacle.priority);
+    };
+
+    if (desired == CONDITION_CLEAR) {
+        ofFeature.isRecordOnly = false;
+        FeatureInfo::Value const value = Feature().GetValueToCompare();
+        Feature()->RectifyValue(ofFeature, value, obstacle.priority);
+        satisfy(value);
+    } else if (DoesExpressionGiveWay()) {
+        if (!satisfy(Feature().GetValueToCompare())) return kNotRectified;
+        Feature()->RectifyValue(ofFeature, GetExpressionValue(), obstacle.priority);
+    } else {
+        FeatureInfo::Value const value = GetExpressionValue();
+        if (!Feature()->RectifyValue(ofFeature, value, obstacle.priority)) return kNotRectified;
+        ofExpression.isRecordOnly = true;
+        satisfy(value);
+    }
+    return kRectified;
+}
+
+bool CalculatedCondition::DoesExpressionGiveWay() const {
+    bool const isLeftChanged = Feature()->IsValueChanged();
+    if (options_.GetInterpretedFeatureRelationBehavior() != FEATURE_RELATION_SET_LOWEST_PRIORITY_FEATURE)
+        return isLeftChanged;
+    if (isLeftChanged && !(Left().IsValueChanged() && Right().IsValueChanged())) return true;
+    if (!isLeftChanged && IsAnyOperandChanged()) return false;
+    return Feature()->GetAssignedPriority().HigherThan(
+        LowerOf(Left().GetAssignedPriority(), Right().GetAssignedPriority()));
+}
+
+FeaturePriority CalculatedCondition::GetLowestNaturalPriority() const {
+    if (options_.GetInterpretedFeatureRelationBehavior() == FEATURE_RELATION_ONLY_SET_LEFT_FEATURE)
+        return Feature()->GetNaturalPriority();
+    return LowerOf(Feature()->GetNaturalPriority(),
+                   LowerOf(Left().GetNaturalPriority(), Right().GetNaturalPriority()));
+}
+FeaturePriority CalculatedCondition::GetLowestPriority() const {
+    auto const behavior = options_.GetInterpretedFeatureRelationBehavior();
+    if (behavior == FEATURE_RELATION_ONLY_SET_LEFT_FEATURE ||
+        (behavior == FEATURE_RELATION_PREFER_SET_LEFT_FEATURE &&
+         Feature()->IsValueChanged() == IsAnyOperandChanged()))
+        return Feature()->GetAssignedPriority();
+    return LowerOf(Feature()->GetAssignedPriority(),
+                   LowerOf(Left().GetAssignedPriority(), Right().GetAssignedPriority()));
+}
+
+}  // namespace drv

@@ -1,0 +1,126 @@
+// The sets of places that constraints share: groups of collections, and what is looked at inside each of
+// them.
+#include "constraintengine/contexts/contextset.h"
+#include "datamodel/datamodeldll/perthreadstorage.h"
+
+inline namespace drv {
+
+namespace {
+
+struct Path {
+    std::int32_t features[3] = {};  // from the root down; 0 where there is none
+};
+using Group = std::initializer_list<Path>;
+using Groups = std::initializer_list<Group>;
+
+// Collections with "temp" in their names hold what the user is editing.
+constexpr Group kJob{{}};
+constexpr Group kFrontCover{{197}};
+constexpr Group kBackCover{{198}};
+constexpr Group kCovers{{197}, {198}};
+constexpr Group kInserts{{200}, {805}};     // insert-sheet
+constexpr Group kUIException{{804}};        // kdrv-ui-page-overrides-temp-col
+constexpr Group kExceptions{{199}, {804}};  // page-overrides
+constexpr Group kUIPages{{805}, {804}};
+constexpr Group kPages{{197}, {198}, {200}, {805}, {199}, {804}};
+constexpr Group kPadPrinting{{739, 743}};      // pad-printing, cover-back-pad
+constexpr Group kPapers{{201}, {816}, {597}};  // pcl-paper-source-col, its temp collection, named papers
+constexpr Group kInputTrays{{192}};            // input-trays-col
+constexpr Group kOtherSheets{{994}, {208}};    // wrap-cover-col, separator-sheets
+constexpr Group kCustomConfig{{675}};          // kdrv-custom-config-color-adjustments-col
+
+// The collections whose paper can be edited.
+constexpr Groups kEditable{kJob, kPages, kPapers, kPadPrinting, kInputTrays, kOtherSheets};
+constexpr Groups kEditableExceptInputTrays{kJob, kPages, kPapers, kPadPrinting, kOtherSheets};
+constexpr Groups kEditableExceptJob{kPages, kPapers, kPadPrinting, kInputTrays, kOtherSheets};
+
+constexpr Path kItself;
+constexpr Path kMediaCol{210};
+constexpr Path kEffectiveCol{477};  // what the driver makes of the user's choice
+constexpr Path kEffectiveMediaCol{477, 210};
+constexpr Path kAdjustCustomColorCol{723};
+constexpr Path kHighlightMapCol{211};  // highlight-map-color-custom-col
+constexpr Path kHighlightMapSrgbCol{211, 212};
+constexpr Path kHighlightMapHsvCol{211, 213};
+
+// clang-format off
+constexpr struct { Groups collections; Path inside; } kNamedSets[] = {
+    {{kJob},                       kItself},               //  0 Job
+    {{kFrontCover},                kItself},               //  1 FrontCover
+    {{kBackCover},                 kItself},               //  2 BackCover
+    {{kCovers},                    kItself},               //  3 AnyCover
+    {{kInserts},                   kItself},               //  4 AnyInsert
+    {{kExceptions},                kItself},               //  5 AnyException
+    {{kUIException},               kItself},               //  6 AnyUIException
+    {{kJob},                       kEffectiveMediaCol},    //  7 JobEffectiveMediaCol
+    {{kFrontCover},                kEffectiveMediaCol},    //  8 FrontCoverEffectiveMediaCol
+    {{kBackCover},                 kEffectiveMediaCol},    //  9 BackCoverEffectiveMediaCol
+    {{kCovers},                    kMediaCol},             // 10 AnyCoverMediaCol
+    {{kCovers},                    kEffectiveMediaCol},    // 11 AnyCoverEffectiveMediaCol
+    {{kInserts},                   kMediaCol},             // 12 AnyInsertMediaCol
+    {{kInserts},                   kEffectiveMediaCol},    // 13 AnyInsertEffectiveMediaCol
+    {{kExceptions},                kEffectiveMediaCol},    // 14 AnyExceptionEffectiveMediaCol
+    {{kJob, kPages, kPadPrinting}, kItself},               // 15 AnyJobSpecialPagePadPrinting
+    {{kJob, kPages, kPadPrinting}, kMediaCol},             // 16 AnyJobSpecialPagePadPrintingMediaCol
+    {{kJob, kPages, kPadPrinting}, kEffectiveMediaCol},    // 17 AnyJobSpecialPagePadPrintingEffectiveMediaCol
+    {{kPages, kPadPrinting},       kMediaCol},             // 18 AnySpecialPagePadPrintingMediaColExceptJob
+    {{kJob, kPages},               kItself},               // 19 AnyJobOrSpecialPage
+    {{kPages},                     kItself},               // 20 AnySpecialPage
+    {{kJob, kCovers, kUIPages},    kItself},               // 21 AnyJobOrUISpecialPage
+    {{kJob, kPages},               kMediaCol},             // 22 AnyJobOrSpecialPageMediaCol
+    {{kJob, kPages},               kEffectiveMediaCol},    // 23 AnyJobOrSpecialPageEffectiveMediaCol
+    {{kPages},                     kMediaCol},             // 24 AnySpecialPageMediaCol
+    {{kPages},                     kEffectiveMediaCol},    // 25 AnySpecialPageEffectiveMediaCol
+    {{kJob, kInserts, kExceptions},kEffectiveMediaCol},    // 26 AnyJobOrInsertOrExceptionEffectiveMediaCol
+    {{kJob, kCovers, kExceptions}, kItself},               // 27 AnyJobOrCoverOrException
+    {{kJob, kCovers, kExceptions}, kEffectiveMediaCol},    // 28 AnyJobOrCoverOrExceptionEffectiveMediaCol
+    {{kJob, kExceptions},          kItself},               // 29 AnyJobOrException
+    {{kJob, kExceptions},          kMediaCol},             // 30 AnyJobOrExceptionMediaCol
+    {{kJob, kExceptions},          kEffectiveMediaCol},    // 31 AnyJobOrExceptionEffectiveMediaCol
+    {{kJob, kUIException},         kItself},               // 32 AnyJobOrUIException
+    {{kJob, kCovers},              kItself},               // 33 AnyJobOrCover
+    {{kJob, kCovers},              kMediaCol},             // 34 AnyJobOrCoverMediaCol
+    {{kJob, kCovers},              kEffectiveMediaCol},    // 35 AnyJobOrCoverEffectiveMediaCol
+    {kEditable,                    kItself},               // 36 AnyEditableMediaColParent
+    {kEditableExceptInputTrays,    kItself},               // 37 AnyEditableMediaColParentExceptInputTraysCol
+    {kEditableExceptJob,           kItself},               // 38 AnyEditableMediaColParentExceptJob
+    {kEditable,                    kMediaCol},             // 39 AnyEditableMediaCol
+    {kEditableExceptJob,           kMediaCol},             // 40 AnyEditableMediaColExceptJob
+    {kEditable,                    kEffectiveCol},         // 41 AnyEditableEffectiveCol
+    {kEditable,                    kEffectiveMediaCol},    // 42 AnyEditableEffectiveMediaCol
+    {kEditableExceptJob,           kEffectiveMediaCol},    // 43 AnyEditableEffectiveMediaColExceptJob
+    {{kInputTrays},                kMediaCol},             // 44 AnyInputTrayMediaCol
+    {{kInputTrays},                kEffectiveMediaCol},    // 45 AnyInputTrayEffectiveMediaCol
+    {{kJob, kCustomConfig},        kItself},               // 46 AnyColorAdjustmentsCol
+    {{kJob, kCustomConfig},        kAdjustCustomColorCol}, // 47 AnyAdjustCustomColorCol
+    {{kJob, kExceptions},          kHighlightMapCol},      // 48 AnyHighlightMapCustomCol
+    {{kJob, kUIException},         kHighlightMapCol},      // 49 AnyHighlightMapCustomUICol
+    {{kJob, kUIException},         kHighlightMapSrgbCol},  // 50 AnyHighlightMapSrgbCol
+    {{kJob, kUIException},         kHighlightMapHsvCol},   // 51 AnyHighlightMapHsvCol
+};
+// clang-format on
+
+void Append(FeatureIdWithContext& context, Path const& path) {
+    for (std::int32_t const feature : path.features)
+        if (feature) context.PushFeature(tagFeatureEnum{feature});
+}
+
+}  // namespace
+
+ContextSet const& ContextSet::Named(int index) {
+    auto& storage = CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject();
+    if (auto const known = storage.GetContextSet(index)) return *known;
+
+    auto const set = MakeShared<ContextSet>();
+    for (Group const& group : kNamedSets[index].collections)
+        for (Path const& collection : group) {
+            FeatureIdWithContext context;
+            Append(context, collection);
+            Append(context, kNamedSets[index].inside);
+            set->Add(context);
+        }
+    storage.AddContextSet(index, set);
+    return *set;
+}
+
+}  // namespace drv

@@ -1,0 +1,65 @@
+#include "constraintengine/contexts/valset.h"
+
+#include "base/exception.h"
+#include "datamodel/attributes/listofvalues.h"
+#include "datamodel/attributes/optionvalue.h"
+
+inline namespace drv {
+
+ValSet::ValSet(std::initializer_list<tagValueEnum> values) {
+    for (tagValueEnum const value : values) Add(value);
+}
+ValSet::ValSet(std::vector<ValueId> const& values) {
+    for (ValueId const& value : values) Add(value);
+}
+ValSet::ValSet(ListOfValues const& options) {
+    for (std::size_t i = 0; i < options.GetSize(); ++i)
+        Add(static_cast<OptionValue const&>(*options.GetAttributeValueByIndex(i)).GetValueIdValue());
+}
+
+void ValSet::Add(ValueId const& value) {
+    auto* const place = std::lower_bound(values_.begin(), values_.end(), value.GetValueEnum());
+    if (place == values_.end() || *place != value.GetValueEnum()) values_.insert(place, value.GetValueEnum());
+}
+void ValSet::AddSet(ValSet const& other) {
+    for (tagValueEnum const value : other) Add(value);
+}
+void ValSet::Remove(ValueId const& value) {
+    auto const [first, last] = std::equal_range(values_.begin(), values_.end(), value.GetValueEnum());
+    values_.erase(first, last);
+}
+void ValSet::RemoveSet(ValSet const& other) {
+    ValSet rest;
+    for (tagValueEnum const value : *this)
+        if (!other.Contains(value)) rest.values_.push_back(value);
+    *this = std::move(rest);
+}
+
+bool ValSet::Contains(ValSet const& other) const noexcept {
+    return std::includes(begin(), end(), other.begin(), other.end());
+}
+bool ValSet::AreAnyValuesCommon(ValSet const& other) const noexcept {
+    return std::any_of(begin(), end(), [&other](tagValueEnum value) { return other.Contains(value); });
+}
+
+SharedPtr<std::vector<ValueId>> ValSet::GetValuesAsVectorOfValueId() const {
+    return MakeShared<std::vector<ValueId>>(begin(), end());
+}
+
+CKString ValSet::GetDumpDisplayString(bool) const {
+    CKString text = "{";
+    for (ValueId const value : *this) {
+        if (text.GetLength() > 1) text += ", ";
+        text += value.IsDynamicallyGeneratedAttributeId()
+                    ? value.GetDisplayString()
+                    : ValueId::GetValueEnumDumpString(value.GetValueEnum());
+    }
+    return text + "}";
+}
+
+ValueId ValSetIterator::GetItemThenIncrement() {
+    if (!MoreItems()) Throw<ExceptionIteratorOutOfBounds>("ValSetIterator::GetItemThenIncrement");
+    return *next_++;
+}
+
+}  // namespace drv

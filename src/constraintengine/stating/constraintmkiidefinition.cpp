@@ -1,0 +1,171 @@
+#include "constraintengine/stating/constraintmkiidefinition.h"
+
+#include <atomic>
+
+#include "constraintengine/engine/constraintengine.h"
+#include "constraintengine/state/featureinfo.h"
+
+inline namespace drv {
+
+namespace {
+
+std::atomic<std::uint32_t> s_uiNextConstraintDefinitionId;  // constraints are stated on several threads
+
+// The groups under which constraints are stated.
+constexpr char const* kCategories[] = {
+    "VANTE_NOT_SPECIFIED",
+    "VANTE_ADD_UI_QUILLON_CONSTRAINTS",
+    "VANTE_ADD_UI_PELLAM_CONSTRAINTS",
+    "VANTE_ADD_UI_BRACKWELL_CONSTRAINTS",
+    "VANTE_ADD_UI_RAVMON_CONSTRAINTS",
+    "VANTE_ADD_UI_OMBR_CONSTRAINTS",
+    "VANTE_ADD_UI_COMMON_CONSTRAINTS",
+    "VANTE_ADD_DI_QUILLON_CONSTRAINTS",
+    "VANTE_ADD_DI_PELLAM_CONSTRAINTS",
+    "VANTE_ADD_DI_XPS_CONSTRAINTS",
+    "VANTE_ADD_DI_BRACKWELL_CONSTRAINTS",
+    "VANTE_ADD_DI_RAVMON_CONSTRAINTS",
+    "VANTE_ADD_DI_OMBR_CONSTRAINTS",
+    "VANTE_ADD_DI_COMMON_CONSTRAINTS",
+};
+
+}  // namespace
+
+std::vector<CKString> ConstraintMetaData::GetConstraintCommentStrings() const {
+    CKString stack = stack_;
+    for (char const* category : kCategories) stack.Replace(category, "");
+
+    std::vector<CKString> comments;
+    CKString comment;
+    for (CKString& line : stack.Tokenize(u'\n')) {
+        line.Trim();
+        if (line.IsEmpty()) continue;
+        if (line.Replace("::COMMENT:: ", "") == 0) {
+            comment += " " + line;
+            continue;
+        }
+        if (!comment.IsBlank()) comments.push_back(comment + "\r\n");
+        comment = line;
+    }
+    if (!comment.IsBlank()) comments.push_back(comment);
+    return comments;
+}
+
+ConstraintMkIIDefinition::ConstraintMkIIDefinition() : ConstraintMkIIDefinition({}, {}) {}
+ConstraintMkIIDefinition::ConstraintMkIIDefinition(Condition const& trigger, Condition const& target,
+                                                   ConstraintMkIIOptions const& options)
+    : trigger_(trigger),
+      target_(target),
+      options_(options.Clone()),
+      metaData_(new ConstraintMetaData),
+      id_(s_uiNextConstraintDefinitionId++) {}
+ConstraintMkIIDefinition::ConstraintMkIIDefinition(ConstraintMkIIDefinition const& other)
+    : isXmlConstraint_(other.isXmlConstraint_), id_(s_uiNextConstraintDefinitionId++) {
+    *this = other;
+}
+ConstraintMkIIDefinition& ConstraintMkIIDefinition::operator=(ConstraintMkIIDefinition const& other) {
+    engine_ = other.engine_;
+    trigger_ = other.trigger_;
+    target_ = other.target_;
+    options_ = other.options_;
+    metaData_ = other.metaData_;
+    originLocation_ = other.originLocation_;
+    originMacro_ = other.originMacro_;
+    return *this;
+}
+
+void ConstraintMkIIDefinition::Initialize(ConstraintEngineMkII* engine) {
+    engine_ = engine;
+    for (Condition const* condition : {&trigger_, &target_})
+        if (!condition->IsEmpty()) condition->Get()->Initialize(engine);
+    bool const disables = !target_.IsEmpty() && target_->GetDerivedClassEnum() == IConditionMkII::kDisable;
+    if (disables && !options_->IsDisableBehaviorSpecified())
+        options_->SetDisableBehaviorEnum(DBE_DISABLE_CONTROLS);
+}
+
+// The settings of each constraint that the definition makes. Its features are walked in step: the first one
+// that stands for several settings says how many constraints there are, and one that stands for fewer repeats
+// its last. One that stands for more, or for none, leaves nothing to make.
+std::vector<FeatureInfos> ConstraintMkIIDefinition::GetCombinations() const {
+    if (trigger_.IsEmpty() || target_.IsEmpty()) return {};
+    std::vector<FeatureInfos> features;
+    GetRepresentedFeatures(features);
+
+    std::size_t count = 1;
+    for (FeatureInfos const& settings : features) {
+        if (settings.empty() || (settings.size() > count && count > 1)) return {};
+        count = std::max(count, settings.size());
+    }
+    std::vector<FeatureInfos> combinations(count);
+    for (std::size_t i = 0; i < count; ++i)
+        for (FeatureInfos const& settings : features)
+            combinations[i].push_back(settings[std::min(i, settings.size() - 1)]);
+    return combinations;
+}
+
+void ConstraintMkIIDefinition::AddConstraints() {
+    for (FeatureInfos const& settings : GetCombinations())
+        engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings));
+}
+
+void ConstraintMkIIDefinition::AddMissingListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list,
+                                                                      unsigned itemIndex) {
+    FeatureIdWithContext const& listPath = list->GetFeatureIdWithContext();
+    FeatureIdWithContext firstItem(listPath);
+    firstItem.PushListOfValuesItemId(ListOfValuesItemId(itemIndex));
+    auto const isInNewItem = [&](SharedPtr<FeatureInfo> const& setting) {
+        FeatureIdWithContext const& path = setting->GetFeatureIdWithContext();
+        return path.StartsWith(listPath) && firstItem.LessThan(path);
+    };
+    for (FeatureInfos const& settings : GetCombinations())
+        if (std::any_of(settings.begin(), settings.end(), isInNewItem))
+            engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings));
+}
+
+bool ConstraintMkIIDefinition::IsListOfCollectionsFeatureInvolved(SharedPtr<FeatureInfo> const& list) {
+    FeatureIdWithContext const& path = list->GetFeatureIdWithContext();
+    auto const [known, isNew] = isListInvolved_.try_emplace(path, false);
+    if (isNew)
+        known->second = (!trigger_.IsEmpty() && trigger_->DoesContextParticipate(path)) ||
+                        (!target_.IsEmpty() && target_->DoesContextParticipate(path));
+    return known->second;
+}
+
+FeatureParticipationInConstraintEnum ConstraintMkIIDefinition::DoesFeatureParticipate(
+    FeatureIdWithContext const& path) const {
+    if (!trigger_.IsEmpty() && trigger_->DoesFeatureParticipate(path)) return FEATURE_IN_TRIGGER;
+    if (!target_.IsEmpty() && target_->DoesFeatureParticipate(path)) return FEATURE_IN_TARGET;
+    return FEATURE_NOT_INVOLVED;
+}
+void ConstraintMkIIDefinition::GetRepresentedFeatures(std::vector<FeatureInfos>& features) const {
+    for (Condition const* condition : {&trigger_, &target_})
+        if (!condition->IsEmpty()) condition->Get()->GetRepresentedFeatures(features);
+}
+void ConstraintMkIIDefinition::GetParticipatingFeatureIds(std::vector<FeatureId>& features) const {
+    for (Condition const* condition : {&trigger_, &target_})
+        if (!condition->IsEmpty()) condition->Get()->GetParticipatingFeatureIds(features);
+}
+
+bool ConstraintMkIIDefinition::Equals(ConstraintMkIIDefinition const& other) const {
+    return this == &other ||
+           (trigger_ == other.trigger_ && target_ == other.target_ && *options_ == *other.options_);
+}
+
+void ConstraintMkIIDefinition::SetDebugOriginStrings(CKString const& file, std::uint32_t line,
+                                                     CKString const& triggerText, CKString const& targetText,
+                                                     CKString const& xmlDebugText) {
+    using KelvoUtilities::SafeFormatString;
+
+    if (!xmlGuid_.IsEmpty() && targetText.Find("*shpTriggerCondition") != CKString::kNotFound) {
+        originLocation_ = SafeFormatString("Added in Master.kcf file - GUID: %s", xmlGuid_);
+        originMacro_ = {};
+        xmlDebugOutput_ = xmlDebugText;
+        return;
+    }
+    originLocation_ = SafeFormatString("Added in %s - Line: %ld", file, line);
+    originMacro_ = xmlGuid_.IsEmpty() ? SafeFormatString("ADD_CONSTRAINT( %s, %s );", triggerText, targetText)
+                                      : SafeFormatString("ADD_CONSTRAINT( %s, %s, L\"%s\" );", triggerText,
+                                                         targetText, xmlGuid_);
+}
+
+}  // namespace drv
