@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "base/exception.h"
 #include "base/user.h"
 #include "communications/commdll/socket.h"
@@ -143,6 +145,15 @@ TEST_F(Http, EndsWhenItIsToldOrItsTimeIsOver) {
         EXPECT_EQ(Get(stoppable, content), HTTP_REQ_FAILED);
         EXPECT_EQ(server.GetRequests().size(), requests) << "stopped before it began";
     }
+    CKSocket silent;  // connections come about, but no secure channel
+    silent.Initialize(platform::kIPv4, platform::kStreamSocket, 0);
+    ASSERT_EQ(silent.Bind(kPrinter, 443), 0);
+    silent.Listen(5);
+    auto const start = Clock::now();
+    EXPECT_EQ(KHttp(nullptr, 300, 0)
+                  .DownloadHttpContent(kPrinter, "", content, true, nullptr, nullptr, HTTP_PROTOCOL_HTTPS),
+              HTTP_REQ_FAILED);
+    EXPECT_LT(Since(start), kSoon);
     EXPECT_TRUE(content.empty());
 }
 
@@ -165,6 +176,51 @@ TEST_F(Http, TellsItsWindowHowFarItIs) {
     answer = Reply(200, "");
     EXPECT_EQ(Get(http, content), HTTP_REQ_OK);
     EXPECT_TRUE(reported.empty());
+}
+
+TEST_F(Http, UsesTheProxyOfTheUser) {
+    std::ofstream(std::string(std::getenv("DRV_ROOT")) + "/session.ini")
+        << "proxy = 127.0.0.5:80\nproxy-bypass = other.example;127.0.0.1\n";
+    HttpServer const proxy("127.0.0.5", [](HttpMessage const&) { return Reply(200, ""); });
+    HttpServer const server(kPrinter, [](HttpMessage const&) { return Reply(200, ""); });
+    KHttp http;
+    ByteBuffer content;
+    CKString host(kPrinter);
+    EXPECT_TRUE(http.GetFromServer(host, "a", "", content, nullptr, nullptr, HTTP_PROTOCOL_HTTP, false));
+    EXPECT_EQ(FirstLine(proxy), "GET http://127.0.0.1/a HTTP/1.1");
+    EXPECT_TRUE(http.GetFromServer(host, "b", "", content, nullptr, nullptr, HTTP_PROTOCOL_HTTP, true));
+    EXPECT_EQ(FirstLine(server), "GET /b HTTP/1.1");
+    EXPECT_EQ(Get(http, content, "c"), HTTP_REQ_OK);
+    EXPECT_EQ(FirstLine(server), "GET /c HTTP/1.1");
+}
+
+TEST_F(Http, SurvivesServersThatHangUp) {
+    TestAuthority const authority;
+    authority.BecomeTrusted();
+    auto const hangUp = [](HttpMessage const&) { return HttpAnswer(); };
+    HttpServer secure(kPrinter, authority.Certify(kPrinter), hangUp), plain(kPrinter, hangUp);
+    secure.readsBodies = plain.readsBodies = false;
+    ByteBuffer body, response;
+    body.resize(10'000'000);
+    CKString host(kPrinter);
+    for (int i = 0; i < 10; ++i)
+        EXPECT_FALSE(KHttp().PostToServer(host, "jobs", "", body, response, nullptr, nullptr, true));
+    EXPECT_EQ(secure.GetRequests().size(), 10u);
+    EXPECT_EQ(plain.GetRequests().size(), 10u);
+}
+
+TEST_F(Http, ServesManyThreadsAtOnce) {
+    HttpServer const server(kPrinter, [](HttpMessage const& request) { return Reply(200, request.head); });
+    std::vector<std::jthread> callers;
+    for (int i = 0; i < 16; ++i)
+        callers.emplace_back([path = std::to_string(i) + "/"] {
+            for (int j = 0; j < 10; ++j) {
+                KHttp http;
+                ByteBuffer content;
+                EXPECT_EQ(Get(http, content, CKString(path)), HTTP_REQ_OK);
+                EXPECT_TRUE(content.View().starts_with("GET /" + path));
+            }
+        });
 }
 
 TEST_F(Http, DoesNotWaitForTheLookUpOfAHostName) {

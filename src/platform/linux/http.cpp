@@ -205,21 +205,31 @@ private:
         curl_off_t length = -1;
         self.curl_.easyGetinfo(self.easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
         std::span const piece(reinterpret_cast<std::uint8_t const*>(bytes), count);
-        return self.Ask([&] { return self.receiver_.TakesBody(piece, length); }) ? count : count + 1;
+        return self.Ask([&] { return self.TakesReply() && self.receiver_.TakesBody(piece, length); })
+                   ? count
+                   : count + 1;
     }
 
     bool TakesHeader(std::string_view line) {
         constexpr std::string_view kLocation = "Location:";
         if (line.starts_with("HTTP/")) leadsElsewhere_ = false;
-        if (strncasecmp(line.data(), kLocation.data(), std::min(kLocation.size(), line.size())) == 0)
+        if (line.size() > kLocation.size() &&
+            strncasecmp(line.data(), kLocation.data(), kLocation.size()) == 0)
             leadsElsewhere_ = true;
-        if (hasReply_ || line != "\r\n") return true;
+        bool const isReply =
+            GetStatus() >= 200 && !(GetStatus() >= 300 && GetStatus() < 400 && leadsElsewhere_);
+        bool const isEnd = line.find_first_not_of("\r\n") == line.npos;
+        return !isEnd || !isReply || TakesReply();
+    }
+
+    // Asks the receiver, once, for the reply that no other follows. A redirection that leads nowhere is one
+    // too, which shows by its body or at its end.
+    bool TakesReply() { return std::exchange(hasReply_, true) || receiver_.TakesReply(GetStatus()); }
+
+    int GetStatus() const {
         long status = 0;
         curl_.easyGetinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
-        bool const isFollowed = status >= 300 && status < 400 && leadsElsewhere_;
-        if (status < 200 || isFollowed) return true;
-        hasReply_ = true;
-        return receiver_.TakesReply(static_cast<int>(status));
+        return static_cast<int>(status);
     }
 
     // No exception may pass through libcurl.
@@ -235,11 +245,12 @@ private:
     }
 
     HttpResult GetResult() {
-        if (thrown_) std::rethrow_exception(thrown_);
-        if (!isWanted_) return {HttpResult::kNotWanted, "The reply isn't wanted."};
         int ignored;
         CURLMsg const* const message = curl_.multiInfoRead(multi_, &ignored);
         CURLcode const code = message ? message->data.result : CURLE_FAILED_INIT;
+        if (code == CURLE_OK) Ask([this] { return TakesReply(); });
+        if (thrown_) std::rethrow_exception(thrown_);
+        if (!isWanted_) return {HttpResult::kNotWanted, "The reply isn't wanted."};
         if (code == CURLE_OK) return {HttpResult::kComplete};
 
         long systemError = 0, verification = 0;

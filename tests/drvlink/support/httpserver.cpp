@@ -1,6 +1,5 @@
 #include "drvlink/support/httpserver.h"
 
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <openssl/ssl.h>
 #include <poll.h>
@@ -10,6 +9,8 @@
 
 #include <cstdlib>
 #include <fstream>
+
+#include "platform/network.h"
 
 inline namespace drv {
 
@@ -61,14 +62,14 @@ public:
         SSL_CTX_free(context_);
     }
 
-    bool Read(HttpMessage& request) {
+    bool Read(HttpMessage& request, bool withBody) {
         std::string bytes;
         while (bytes.find("\r\n\r\n") == bytes.npos)
             if (!ReadMore(bytes)) return false;
         auto const headEnd = bytes.find("\r\n\r\n") + 4;
         auto const field = bytes.find("Content-Length: ");
         auto const length = field < headEnd ? std::stoul(bytes.substr(field + 16)) : 0;
-        while (bytes.size() < headEnd + length)
+        while (withBody && bytes.size() < headEnd + length)
             if (!ReadMore(bytes)) return false;
         request = {bytes.substr(0, headEnd - 2), bytes.substr(headEnd)};
         return true;
@@ -102,21 +103,11 @@ private:
 
 HttpServer::HttpServer(std::string const& address, std::string const& certificateFile, Script script)
     : script_(std::move(script)), certificateFile_(certificateFile) {
-    bool const isV6 = address.find(':') != std::string::npos;
-    listener_ = socket(isV6 ? AF_INET6 : AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    int const yes = 1;
-    setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    auto const port = htons(certificateFile.empty() ? 80 : 443);
-    sockaddr_in v4{.sin_family = AF_INET, .sin_port = port, .sin_addr = {}, .sin_zero = {}};
-    sockaddr_in6 v6{
-        .sin6_family = AF_INET6, .sin6_port = port, .sin6_flowinfo = 0, .sin6_addr = {}, .sin6_scope_id = 0};
-    inet_pton(isV6 ? AF_INET6 : AF_INET, address.c_str(),
-              isV6 ? static_cast<void*>(&v6.sin6_addr) : &v4.sin_addr);
-    EXPECT_EQ(isV6 ? bind(listener_, reinterpret_cast<sockaddr*>(&v6), sizeof v6)
-                   : bind(listener_, reinterpret_cast<sockaddr*>(&v4), sizeof v4),
-              0)
-        << address;
-    listen(listener_, 64);
+    auto place = platform::AddressFromText(address).value();
+    place.SetPort(certificateFile.empty() ? 80 : 443);
+    listener_ = platform::OpenSocket(place.family, platform::kStreamSocket, 0);
+    EXPECT_EQ(platform::BindSocket(listener_, place), 0) << address;
+    platform::ListenOnSocket(listener_, 64);
     acceptor_ = std::jthread([this] { Accept(); });
 }
 
@@ -128,7 +119,6 @@ HttpServer::~HttpServer() {
         for (int const socket : sockets_) shutdown(socket, SHUT_RDWR);
     }
     connections_.clear();  // waits for them
-    for (int const socket : sockets_) close(socket);
     close(listener_);
 }
 
@@ -158,7 +148,7 @@ void HttpServer::Serve(int socket) {
     {
         Connection connection(socket, certificateFile_);
         HttpMessage request;
-        if (connection.Read(request)) {
+        if (connection.Read(request, readsBodies)) {
             {
                 std::lock_guard const hold(mutex_);
                 requests_.push_back(request);
@@ -168,7 +158,9 @@ void HttpServer::Serve(int socket) {
             if (answer.keepsSilence) stop_.Wait(std::chrono::milliseconds(-1));
         }
     }
-    shutdown(socket, SHUT_RDWR);
+    std::lock_guard const hold(mutex_);
+    std::erase(sockets_, socket);
+    close(socket);
 }
 
 }  // namespace drv

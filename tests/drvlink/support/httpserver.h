@@ -2,6 +2,7 @@
 // have the ports that printers and services use, so the test needs a network of its own (PrivateNetwork).
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <list>
 #include <mutex>
@@ -51,6 +52,8 @@ public:
 
     std::vector<HttpMessage> GetRequests() const;  // that came so far
 
+    std::atomic<bool> readsBodies = true;  // or it answers, and hangs up, while the client still sends
+
 private:
     class Connection;
 
@@ -63,7 +66,7 @@ private:
     platform::Event stop_;
     mutable std::mutex mutex_;
     std::vector<HttpMessage> requests_;
-    std::vector<int> sockets_;
+    std::vector<int> sockets_;  // of the open connections
     std::list<std::jthread> connections_;
     std::jthread acceptor_;
 };

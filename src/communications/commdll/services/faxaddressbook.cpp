@@ -13,6 +13,9 @@ constexpr std::size_t kMostRecipients = 200;
 constexpr std::size_t kKeySize = 7;
 constexpr std::size_t kScramblerSize = 4;
 
+constexpr char const* kEntities[][2] = {
+    {"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}, {"\"", "&quot;"}, {"'", "&apos;"}};
+
 // Empty when the setting isn't that many bytes in hexadecimal digits.
 std::string ReadSecret(char const* setting, std::size_t size) {
     ByteBuffer bytes;
@@ -92,6 +95,27 @@ bool KFernhollow::PostDataToServer(ByteBuffer const& body, ByteBuffer& reply) co
     CKString host = address_;
     return KHttp(nullptr, kTimeoutMs, 0)
         .PostToServer(host, "/aio-svc/abook", headers, body, reply, nullptr, nullptr, true);
+}
+
+CKString KFernhollow::EscapeEntity(CKString text) {
+    for (auto const& [character, entity] : kEntities) text.Replace(character, entity);
+    return text;
+}
+
+CKString KFernhollow::UnEscapeEntity(CKString text) {
+    for (auto const& [character, entity] : kEntities) text.Replace(entity, character);
+    return text;
+}
+
+CKString KFernhollow::StripTrailingSlash(CKString text) {
+    text.Trim();
+    while (text.EndsWith(u"/")) text = text.Left(text.GetLength() - 1);
+    return text;
+}
+
+void KFernhollow::AppendString(ByteBuffer& buffer, CKString const& text, bool withNul) {
+    std::string const narrow = text.ToUtf8();
+    buffer.append(narrow.c_str(), narrow.size() + withNul);
 }
 
 }  // namespace drv

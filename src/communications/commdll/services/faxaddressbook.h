@@ -35,6 +35,12 @@ public:
     // At most 200 recipients, in the device's order.
     E_STATUS GetDeviceFaxAddressBook(std::vector<SharedPtr<FAX_RECIPIENT>>& recipients);
 
+    // Texts of XML messages, for other services too.
+    static CKString EscapeEntity(CKString text);
+    static CKString UnEscapeEntity(CKString text);      // "&amp;lt;" becomes "<", as services expect
+    static CKString StripTrailingSlash(CKString text);  // and blanks at both ends
+    static void AppendString(ByteBuffer& buffer, CKString const& text, bool withNul);
+
 private:
     FaxReply Ask(FaxQuestion const& question, std::uint16_t entries, std::optional<std::uint32_t> passcode);
     bool PostDataToServer(ByteBuffer const& body, ByteBuffer& reply) const;

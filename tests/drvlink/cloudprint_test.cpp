@@ -1,0 +1,197 @@
+#include "communications/commdll/services/cloudprint.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "base/encryption.h"
+#include "base/registrykey.h"
+#include "drvlink/support/httpserver.h"
+#include "drvlink/support/network.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr char const *kLogin = "127.0.0.1", *kPrimary = "127.0.0.2", *kSecondary = "127.0.0.3";
+
+std::string StateFile(char const* name) { return std::string(std::getenv("DRV_ROOT")) + "/" + name; }
+
+CKString Ahead(int minutes) {
+    UtcTime time = UtcTime::Now();
+    std::tm calendar = time.GetLocalTime();
+    calendar.tm_min += minutes;
+    return UtcTime::FromLocalTime(calendar).GetAsIso8601String();
+}
+
+std::string FirstLine(HttpMessage const& message) {
+    return message.head.substr(0, message.head.find(" HTTP"));
+}
+
+}  // namespace
+
+class CloudPrint : public PrivateNetwork {
+protected:
+    void SetUp() override {
+        PrivateNetwork::SetUp();
+        if (IsSkipped() || HasFailure()) return;
+        authority_.emplace().BecomeTrusted();
+        std::ofstream(StateFile("drvlink.ini"), std::ios::app) << "cloud-login-host = " << kLogin << "\n";
+    }
+
+    // One address of the service. What a request gets stands under "GET /path" or "POST /path".
+    std::unique_ptr<HttpServer> Serve(char const* address, std::map<std::string, std::string> replies) {
+        return std::make_unique<HttpServer>(address, authority_->Certify(address),
+                                            [replies = std::move(replies)](HttpMessage const& request) {
+                                                auto const found = replies.find(FirstLine(request));
+                                                return found == replies.end() ? Reply(404, "")
+                                                                              : Reply(200, found->second);
+                                            });
+    }
+
+    static ByteBuffer StoredToken(int minutesLeft) {
+        KCloudUserToken token;
+        token.SetPrimaryURL(CKString("https://") + kPrimary);
+        token.SetSecondaryURL(CKString("https://") + kSecondary + "/svc");
+        token.SetUserToken("token");
+        token.SetExpirationTime(Ahead(minutesLeft));
+        ByteBuffer data("1.1\0email\0me@example.com\0", 25);
+        data.append(token.GetUserTokenDataBlob().View());
+        return DataEncrypter::EncryptBytes(data);
+    }
+
+    std::optional<TestAuthority> authority_;
+};
+
+TEST_F(CloudPrint, SignsInStepByStep) {
+    KCloudPrintAPI client("", 30);
+    KCloudAPIResponse nothing;
+    EXPECT_FALSE(client.SendToServer(nothing));
+    auto const login = Serve(
+        kLogin, {{"GET /CommonLoginService.svc/EmailLookup/email=a%2Fb&amp;c@example.com",
+                  "<AuthenticationResponse><ServiceURL>https://127.0.0.2/step/</ServiceURL><UIParamGroups>"
+                  "<UIParamGroup><UIParams><UIParam><DictionaryName>companyid</DictionaryName>"
+                  "<IsVisible>true</IsVisible></UIParam></UIParams></UIParamGroup></UIParamGroups>"
+                  "</AuthenticationResponse>"}});
+    auto const service =
+        Serve(kPrimary, {{"POST /step",
+                          "<AuthenticationResult><PrimaryURL>https://127.0.0.2/"
+                          "</PrimaryURL><ReturnToken>t</ReturnToken>"
+                          "<TokenExpirationDate>" +
+                              Ahead(60).ToUtf8() + "</TokenExpirationDate></AuthenticationResult>"}});
+
+    auto& step = client.GetKCloudAPIResponse();
+    ASSERT_EQ(step.groups.size(), 1u);
+    EXPECT_EQ(step.groups[0].params[0].keyboardType, 3);
+    EXPECT_TRUE(client.UpdateCloudAPIResponse(step, "email", "a/b&c@example.com",
+                                              KCloudPrintAPI::E_FIELD_VALUE, true));
+    KCloudAPIResponse answer = step;
+    EXPECT_TRUE(client.SendToServer(answer));
+    EXPECT_FALSE(client.IsAuthenticated());
+
+    answer = client.GetKCloudAPIResponse();
+    EXPECT_EQ(answer.serviceURL, "https://127.0.0.2/step");
+    EXPECT_TRUE(client.SendToServer(answer));
+    EXPECT_TRUE(client.IsAuthenticated());
+    ASSERT_EQ(service->GetRequests().size(), 1u);
+    EXPECT_NE(service->GetRequests()[0].body.find("<Value>a/b&amp;c@example.com</Value>"), std::string::npos);
+
+    KCloudPrintAPI later("", 30);
+    EXPECT_TRUE(later.RestoreEncryptedUserTokenData(client.GetEncryptedUserTokenData(), true));
+    EXPECT_TRUE(later.IsAuthenticated());
+    EXPECT_EQ(later.GetAssociatedEmailAddress(), "a/b&c@example.com");
+}
+
+TEST_F(CloudPrint, TakesNoTokenThatIsExpiredOrDamaged) {
+    KCloudPrintAPI client("", 30);
+    EXPECT_FALSE(client.RestoreEncryptedUserTokenData(StoredToken(9), true));
+    EXPECT_EQ(client.GetHttpStatus(), 401u);
+    EXPECT_EQ(client.GetAssociatedEmailAddress(), "me@example.com");
+    EXPECT_TRUE(client.RestoreEncryptedUserTokenData(StoredToken(9), false));
+    EXPECT_TRUE(client.GetEncryptedUserTokenData().empty()) << "too late to keep it";
+
+    auto data = StoredToken(60);
+    data.getLpbyte()[40] ^= 1;
+    EXPECT_FALSE(client.RestoreEncryptedUserTokenData(data, true));
+    EXPECT_EQ(client.GetAssociatedEmailAddress(), "");
+    EXPECT_FALSE(
+        client.RestoreEncryptedUserTokenData(DataEncrypter::EncryptBytes(ByteBuffer("1.1", 3)), false));
+    EXPECT_FALSE(client.RestoreEncryptedUserTokenData({}, false));
+}
+
+TEST_F(CloudPrint, SendsAFileIntoANewJob) {
+    std::ofstream(StateFile("report.PDF")) << "%PDF";
+    std::map<std::string, std::string> replies{
+        {"GET /Configuration",
+         "<SystemConfiguration a=''><SupportedMimeTypes><MimeType><FileExtension>pdf</FileExtension>"
+         "<MimeTypeValue>application/pdf</MimeTypeValue></MimeType></SupportedMimeTypes>"
+         "</SystemConfiguration>"},
+        {"POST /Job/Create", "<Job a=''><JobId>4/2</JobId><Name>Report</Name></Job>"},
+        {"POST /Job/Part/Add/4%2F2", "<ArrayOfJobPart a=''><JobPart/></ArrayOfJobPart>"}};
+    auto service = Serve(kPrimary, replies);
+    KCloudPrintAPI client("", 30);
+    ASSERT_TRUE(client.RestoreEncryptedUserTokenData(StoredToken(60), true));
+    EXPECT_FALSE(client.SendJob(StateFile("report.PDF"))) << "there is no job yet";
+    EXPECT_TRUE(service->GetRequests().empty());
+    EXPECT_TRUE(client.CreateJob("report.PDF", "My report"));
+    EXPECT_TRUE(client.SendJob(StateFile("report.PDF")));
+    EXPECT_TRUE(client.IsAuthenticated());
+    EXPECT_EQ(client.GetJobName(), "Report");
+    auto const part = service->GetRequests().back();
+    EXPECT_EQ(part.body, "%PDF");
+    for (char const* header :
+         {"Content-Type: application/pdf\r\n", "Authorization: token\r\n", "Filename: report.PDF\r\n"})
+        EXPECT_NE(part.head.find(header), std::string::npos) << header;
+
+    EXPECT_TRUE(client.IsMimeTypeSupported("Pdf"));
+    EXPECT_FALSE(client.IsMimeTypeSupported("doc"));
+    EXPECT_EQ(client.GetMimeTypeOfFile(".pdf"), "application/raw");
+    EXPECT_EQ(service->GetRequests().size(), 3u) << "the configuration is asked for once";
+
+    replies["POST /Job/Create"] = "<Error><Detail>Quota</Detail></Error>";
+    service.reset();
+    service = Serve(kPrimary, replies);
+    EXPECT_FALSE(client.CreateJob("report.PDF", "My report"));
+    EXPECT_TRUE(client.GetKCloudAPIResponse().HaveAlertMessage());
+    EXPECT_EQ(client.GetKCloudAPIResponse().GetAlertMessage(), "Quota");
+    EXPECT_FALSE(client.SendJob(StateFile("report.PDF"))) << "nor into the job before";
+}
+
+TEST_F(CloudPrint, GoesOnWhereTheServiceAnswers) {
+    std::map<std::string, std::string> const replies{{"POST /Job/Create", "<Job a=''/>"},
+                                                     {"POST /svc/Job/Create", "<Job a=''/>"}};
+    KCloudPrintAPI client("", 30);
+    ASSERT_TRUE(client.RestoreEncryptedUserTokenData(StoredToken(60), true));
+    auto secondary = Serve(kSecondary, replies);
+    EXPECT_TRUE(client.CreateJob("a", "a"));
+    auto const primary = Serve(kPrimary, replies);
+    EXPECT_TRUE(client.CreateJob("a", "a"));
+    EXPECT_EQ(secondary->GetRequests().size(), 2u);
+    secondary.reset();
+    EXPECT_FALSE(client.CreateJob("a", "a"));
+    EXPECT_EQ(client.GetHttpStatus(), 0u);
+    EXPECT_TRUE(client.CreateJob("a", "a"));
+    EXPECT_EQ(primary->GetRequests().size(), 1u);
+}
+
+TEST(CloudPrintSettings, OfThePrinterCountFirst) {
+    std::ofstream(StateFile("drvlink.ini")) << "cloud-login-host = login.example\n";
+    RegistryKey const machine(RegistryRoot::kLocalMachine);
+    auto const path = CKString("Software\\Kelvo\\PrinterDriver\\V5.0\\");
+    RegistryKey::CreateRegistryKey(machine, path + "Own\\Cloud Printing")
+        .SetStringValue("CommonLoginService", "https://own.example/EmailLookup/email/");
+    RegistryKey::CreateRegistryKey(machine, path + "Empty\\Cloud Printing");
+    struct Case {
+        char const* printer;
+        char const* argument;
+        char const* url;
+    };
+    for (auto const& c : {Case{"", "", "https://login.example/CommonLoginService.svc/EmailLookup/email"},
+                          Case{"None", "https://a.example/x//", "https://a.example/x/EmailLookup/email"},
+                          Case{"Own", "https://a.example", "https://own.example/EmailLookup/email"},
+                          Case{"Empty", "https://a.example",
+                               "https://login.example/CommonLoginService.svc/EmailLookup/email"}})
+        EXPECT_EQ(KCloudPrintAPI(c.printer, c.argument, "", 30).GetKCloudAPIResponse().serviceURL, c.url);
+}
+
+}  // namespace drv
