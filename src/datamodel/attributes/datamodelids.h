@@ -231,6 +231,62 @@ enum SettingsEnum : std::int32_t {
     SETTINGS_TEMP = 23008,
 };
 
+// Which settings take part when settings are saved, loaded or copied. The saved settings, the default
+// settings and the driver defaults come in sets for documents, for devices, for both (ALL) and for the
+// model's own mode.
+enum FeaturesParticipatingInFormatEnum : std::int32_t {
+    FPE_ALL_FEATURES = 201,
+    FPE_ALL_SAVED_SETTINGS_FEATURES = 202,
+    FPE_SAVED_SETTINGS_DOCUMENT_FEATURES = 203,
+    FPE_SAVED_SETTINGS_DEVICE_FEATURES = 204,
+    FPE_SAVED_SETTINGS_FEATURES = 205,
+    FPE_ALL_DEFAULT_SETTINGS_FEATURES = 206,
+    FPE_DEFAULT_SETTINGS_DOCUMENT_FEATURES = 207,
+    FPE_DEFAULT_SETTINGS_DEVICE_FEATURES = 208,
+    FPE_DEFAULT_SETTINGS_FEATURES = 209,
+    FPE_ALL_DRIVER_DEFAULTS_FEATURES = 210,
+    FPE_DRIVER_DEFAULTS_DOCUMENT_FEATURES = 211,
+    FPE_DRIVER_DEFAULTS_DEVICE_FEATURES = 212,
+    FPE_DRIVER_DEFAULTS_FEATURES = 213,
+    FPE_DEVCAP_FEATURES = 214,
+    FPE_DEVDEFAULTS_FEATURES = 215,
+    FPE_DEVMODE_FEATURES = 216,
+    FPE_KPIF_FILE_FEATURES = 217,
+    FPE_KPIF_PRINT_FEATURES = 218,
+    FPE_CBR_FEATURES = 219,
+    FPE_GET_JOBS_FEATURES = 220,
+    FPE_CUSTOM_FEATURES = 221,
+    FPE_USER_PREFERENCE_FEATURES = 222,
+    FPE_DEVICE_FEATURES = 223,
+    FPE_USER_STOCK_LIST_FEATURES = 224,
+    FPE_PRINTER_STOCK_LIST_FEATURES = 225,
+    FPE_SETTINGS_VALIDATION_FEATURES = 226,
+    FPE_USED_BACKGROUND_FORM_FEATURES = 227,
+    FPE_FAX_PRINT_FEATURES = 228,
+    FPE_DRIVER_VERSION_FEATURES = 229,
+};
+
+// Whether the settings of such a set are those that take part, or those that don't.
+enum IncludeOrExcludeFeaturesEnum : std::int32_t {
+    IOEFE_INCLUSIVE = 301,
+    IOEFE_EXCLUSIVE = 302,
+};
+
+// Whether the context companions of parent settings take part.
+enum IncludeOrExcludeContextsEnum : std::int32_t {
+    IOECONTEXT_INCLUSIVE = 401,
+    IOECONTEXT_EXCLUSIVE = 402,
+};
+
+// The trees of default values. ACTIVE stands for the standard or the overridden ones, whichever are in use.
+enum DefaultSettingsEnum : std::int32_t {
+    DEFAULT_SETTINGS_ACTIVE = 0,
+    DEFAULT_SETTINGS_STANDARD = 1,
+    DEFAULT_SETTINGS_OVERRIDDEN = 2,
+    DEFAULT_SETTINGS_SUPPLEMENTAL = 3,
+    DEFAULT_SETTINGS_PRINTER = 4,
+};
+
 // What happened to a setting. The two ANY kinds match the others when an observer registers.
 enum FeatureChangeEnum : std::int32_t {
     FEAT_CHANGE_ANY = 22001,
