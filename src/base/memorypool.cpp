@@ -20,10 +20,6 @@ FixedBlockSizeMemoryPool::~FixedBlockSizeMemoryPool() {
     while (free_) ::operator delete(Pop());
 }
 
-void FixedBlockSizeMemoryPool::CombineOtherMemoryPoolWithThisOne(FixedBlockSizeMemoryPool& other) noexcept {
-    while (other.free_) Push(other.Pop());
-}
-
 void* FixedBlockSizeMemoryPool::AllocateLocked(std::size_t size) {
     std::lock_guard const hold(mutex_);
     if (!free_ || size > blockSize_) return ::operator new(std::max(size, blockSize_));

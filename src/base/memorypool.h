@@ -29,8 +29,6 @@ public:
         if (size > blockSize_ || kept_ >= mostKept_) return ::operator delete(block);
         Push(block);
     }
-    // Takes over the blocks that the other pool keeps. Both must have the same block size.
-    void CombineOtherMemoryPoolWithThisOne(FixedBlockSizeMemoryPool& other) noexcept;
 
     char const* GetLabel() const noexcept { return label_; }
     std::size_t GetBlockSize() const noexcept { return blockSize_; }
