@@ -44,7 +44,7 @@ public:
     bool operator==(ContextSet const& other) const { return contexts_ == other.contexts_; }
     bool operator<(ContextSet const& other) const { return contexts_ < other.contexts_; }
 
-    // The named sets, by their rows in namedcontextsets.cpp.
+    static ContextSet const& Named(int index);  // by their rows in namedcontextsets.cpp, 0 to 51
     // clang-format off
     static ContextSet const& Job()                                           { return Named( 0); }
     static ContextSet const& FrontCover()                                    { return Named( 1); }
@@ -101,7 +101,6 @@ public:
     // clang-format on
 
 private:
-    static ContextSet const& Named(int index);
     Contexts& Edit();  // this set's own
 
     SharedPtr<Contexts> contexts_;

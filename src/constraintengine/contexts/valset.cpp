@@ -47,14 +47,16 @@ SharedPtr<std::vector<ValueId>> ValSet::GetValuesAsVectorOfValueId() const {
 }
 
 CKString ValSet::GetDumpDisplayString(bool) const {
-    CKString text = "{";
+    CKString text;
+    char const* separator = "{";
     for (ValueId const value : *this) {
-        if (text.GetLength() > 1) text += ", ";
+        text += separator;
         text += value.IsDynamicallyGeneratedAttributeId()
                     ? value.GetDisplayString()
                     : ValueId::GetValueEnumDumpString(value.GetValueEnum());
+        separator = ", ";
     }
-    return text + "}";
+    return IsEmpty() ? "{}" : text + "}";
 }
 
 ValueId ValSetIterator::GetItemThenIncrement() {
