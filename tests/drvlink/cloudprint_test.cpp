@@ -69,7 +69,7 @@ TEST_F(CloudPrint, SignsInStepByStep) {
     EXPECT_FALSE(client.SendToServer(nothing));
     auto const login = Serve(
         kLogin, {{"GET /CommonLoginService.svc/EmailLookup/email=a%2Fb&amp;c@example.com",
-                  "<AuthenticationResponse><ServiceURL>https://127.0.0.2/step/</ServiceURL><UIParamGroups>"
+                  "<AuthenticationResponse><ServiceURL>HTTPS://127.0.0.2/step//</ServiceURL><UIParamGroups>"
                   "<UIParamGroup><UIParams><UIParam><DictionaryName>companyid</DictionaryName>"
                   "<IsVisible>true</IsVisible></UIParam></UIParams></UIParamGroup></UIParamGroups>"
                   "</AuthenticationResponse>"}});
@@ -90,7 +90,7 @@ TEST_F(CloudPrint, SignsInStepByStep) {
     EXPECT_FALSE(client.IsAuthenticated());
 
     answer = client.GetKCloudAPIResponse();
-    EXPECT_EQ(answer.serviceURL, "https://127.0.0.2/step");
+    EXPECT_EQ(answer.serviceURL, "HTTPS://127.0.0.2/step");
     EXPECT_TRUE(client.SendToServer(answer));
     EXPECT_TRUE(client.IsAuthenticated());
     ASSERT_EQ(service->GetRequests().size(), 1u);

@@ -301,13 +301,14 @@ bool KCloudPrintAPI::SendJob(CKString const& filePath) {
     CKString const headers = WriteHeaders(GetMimeTypeOfFile(fileName), &replies_.token, fileName);
     state_ = E_STATE_SENDING_JOB;
     ByteBuffer content;
-    return Succeeds([&] {
-               SimpleFile(filePath).ReadTheFile(content);
-               return true;
-           }) &&
-           AskService("/Job/Part/Add/" + PathSegment(job), [&](CKString const& url, ByteBuffer& reply) {
-               return PostDataToServer(url, headers, content, reply);
-           });
+    auto const read = [&] {
+        SimpleFile(filePath).ReadTheFile(content);
+        return true;
+    };
+    if (!Succeeds(read)) return false;
+    return AskService("/Job/Part/Add/" + PathSegment(job), [&](CKString const& url, ByteBuffer& reply) {
+        return PostDataToServer(url, headers, content, reply);
+    });
 }
 
 // Asks at one address of the service and, when nothing comes from there, at the other one. The next request

@@ -34,9 +34,7 @@ public:
     // Empty unless the token can still be used for ten minutes.
     ByteBuffer GetEncryptedUserTokenData();
     bool RestoreEncryptedUserTokenData(ByteBuffer const& data, bool checkExpiry);
-    static CKString GetPersistedDataName() {
-        return "CloudUserTokenData";
-    }  // under which hosts keep the data
+    static CKString GetPersistedDataName() { return "CloudUserTokenData"; }  // for hosts that keep the data
 
     bool IsMimeTypeSupported(CKString const& extension);
     CKString GetMimeTypeOfFile(CKString const& fileName);
