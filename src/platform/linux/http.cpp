@@ -1,11 +1,11 @@
 #include "platform/http.h"
 
 #include <curl/curl.h>
-#include <dlfcn.h>
 #include <openssl/x509_vfy.h>
 #include <strings.h>
 
 #include "platform/errors.h"
+#include "platform/library.h"
 
 inline namespace drv {
 namespace platform {
@@ -20,28 +20,12 @@ constexpr std::chrono::seconds kLongestSilence{300};
 
 // libcurl brings some thirty other libraries with it. A host shall not wait for them when it starts, so they
 // are loaded with the first request.
-class Curl {
-    struct Function {
-        void* address;
-        template <class Pointer>
-        operator Pointer() const {
-            return reinterpret_cast<Pointer>(address);
-        }
-    };
-
-    Function Find(char const* name) {
-        void* const address = library_ ? dlsym(library_, name) : nullptr;
-        isUsable_ = isUsable_ && address;
-        return {address};
+struct Curl : LoadedLibrary {
+    // Its slow look-ups of host names may go on after their request was given up.
+    Curl() : LoadedLibrary("libcurl.so.4") {
+        canStart = IsUsable() && globalInit(CURL_GLOBAL_DEFAULT) == CURLE_OK;
     }
 
-    // Stays loaded: a slow look-up of a host name may go on after its request was given up.
-    void* library_ = dlopen("libcurl.so.4", RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);
-    bool isUsable_ = library_ != nullptr;
-
-    Curl() { isUsable_ = isUsable_ && globalInit(CURL_GLOBAL_DEFAULT) == CURLE_OK; }
-
-public:
     decltype(&curl_global_init) globalInit = Find("curl_global_init");
     decltype(&curl_easy_init) easyInit = Find("curl_easy_init");
     decltype(&curl_easy_setopt) easySetopt = Find("curl_easy_setopt");
@@ -61,9 +45,11 @@ public:
     decltype(&curl_url_set) urlSet = Find("curl_url_set");
     decltype(&curl_url_cleanup) urlCleanup = Find("curl_url_cleanup");
 
+    bool canStart;
+
     static Curl const* Get() {
         static Curl const curl;
-        return curl.isUsable_ ? &curl : nullptr;
+        return curl.canStart ? &curl : nullptr;
     }
 };
 
