@@ -27,7 +27,8 @@ enum class FileAccess { kAsUsual, kUserOnly };
 bool WriteFile(std::filesystem::path const& file, std::string_view bytes,
                FileAccess access = FileAccess::kAsUsual);
 
-std::filesystem::path ProgramFile();  // of the running program
+std::filesystem::path ProgramFile();    // of the running program
+std::filesystem::path LibraryFolder();  // of this library, where an installation puts what belongs to it
 
 }  // namespace platform
 }  // namespace drv

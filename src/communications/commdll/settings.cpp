@@ -5,9 +5,19 @@
 
 inline namespace drv {
 
+namespace {
+
+platform::IniValues ReadSettings() {
+    constexpr char const* kFile = "drvlink.ini";
+    auto settings = platform::ReadIniFile(platform::StateFolder() / kFile);
+    settings.merge(platform::ReadIniFile(platform::LibraryFolder() / kFile));  // adds what isn't there
+    return settings;
+}
+
+}  // namespace
+
 std::string const& GetCommSetting(std::string_view name) {
-    static auto const* const settings =  // never destroyed: serves late statics too
-        new platform::IniValues(platform::ReadIniFile(platform::StateFolder() / "drvlink.ini"));
+    static auto const* const settings = new platform::IniValues(ReadSettings());  // serves late statics too
     static std::string const* const none = new std::string;
     auto const found = settings->find(name);
     return found == settings->end() ? *none : found->second;

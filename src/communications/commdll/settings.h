@@ -1,6 +1,7 @@
 // What this library is told by its installation and not by its code: secrets that devices share with it,
-// hosts of services, certificate authorities. They stand in drvlink.ini in the state folder;
-// share/drvlink.ini names and explains them all. No text for people, log or exception may hold their values.
+// hosts of services, certificate authorities. They stand in drvlink.ini beside the library, and the one in
+// the state folder goes before it; share/drvlink.ini names and explains them all. No text for people, log or
+// exception may hold their values.
 #pragma once
 
 #include <string>

@@ -1,5 +1,6 @@
 #include "platform/files.h"
 
+#include <dlfcn.h>
 #include <errno.h>
 #include <fcntl.h>
 #include <pwd.h>
@@ -100,6 +101,12 @@ bool WriteFile(std::filesystem::path const& file, std::string_view bytes, FileAc
 std::filesystem::path ProgramFile() {
     std::error_code ignored;
     return std::filesystem::read_symlink("/proc/self/exe", ignored);
+}
+
+std::filesystem::path LibraryFolder() {
+    Dl_info library{};
+    dladdr(reinterpret_cast<void*>(&LibraryFolder), &library);
+    return std::filesystem::path(library.dli_fname ? library.dli_fname : "").parent_path();
 }
 
 }  // namespace platform
