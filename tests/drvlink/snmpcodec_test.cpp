@@ -1,9 +1,9 @@
 // Messages of SNMP version 1 and what request objects make of them, without a network.
 #include <gtest/gtest.h>
 
-#include "communications/commdll/lasterror.h"
 #include "communications/commdll/snmp/codec.h"
 #include "communications/commdll/snmp/requests.h"
+#include "drvlink/support/lasterror.h"
 #include "drvlink/support/snmpdevice.h"
 
 inline namespace drv {
@@ -15,12 +15,6 @@ std::string Bytes(std::string_view hex) {  // two digits and a blank for each by
     for (std::size_t i = 0; i < hex.size(); i += 3)
         bytes += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
     return bytes;
-}
-
-std::uint32_t LastError() {
-    SKError error;
-    CErrorMap::GetInstance().GetErrorObj(error);
-    return error.code;
 }
 
 SnmpMessage Built(CUtilBase& request) {
@@ -148,9 +142,9 @@ TEST(SnmpRequest, StoresEachKindOfValue) {
         CSimpleOIDList list;
         SimpleOID const& item = *list.AddOID(u"1.3.6.1.2.1.1.2.0");
         CSimpleSNMP request(&list);
-        LastError();
+        TakeLastError();
         EXPECT_EQ(Answer(request, {{kObjectId, c.value}}), c.result);
-        EXPECT_EQ(LastError(), c.result < 0 ? 14000u : 0u);
+        EXPECT_EQ(TakeLastError(), c.result < 0 ? 14000u : 0u);
         EXPECT_EQ(item.type, c.value.tag);
         EXPECT_EQ(item.number, c.number);
         EXPECT_EQ(item.length, c.length);
@@ -182,9 +176,9 @@ TEST(SnmpRequest, TakesOnlyTheAnswerToItsLastQuestion) {
     EXPECT_EQ(request.ParseResponse(late.Encode(), &id), 2) << "a caller who looks at the id himself";
     EXPECT_EQ(id, late.requestId);
 
-    LastError();
+    TakeLastError();
     EXPECT_EQ(Answer(request, {{"1.3.6.1.2.1.1.3.0", SnmpValue::Integer(1)}}), -1) << "another object";
-    EXPECT_EQ(LastError(), 14000u);
+    EXPECT_EQ(TakeLastError(), 14000u);
 }
 
 TEST(SnmpRequest, GetNextMovesTheItemOn) {
@@ -202,7 +196,7 @@ TEST(SnmpRequest, GetNextMovesTheItemOn) {
     CSimpleOIDList empty;
     std::uint8_t buffer[100];
     EXPECT_EQ(CSimpleGetNextSNMP(nullptr, &empty).BuildRequest(buffer, sizeof buffer), 0);
-    EXPECT_EQ(LastError(), 14002u);
+    EXPECT_EQ(TakeLastError(), 14002u);
 }
 
 TEST(SnmpRequest, SetSendsTheValueOfEachItem) {
@@ -243,7 +237,7 @@ TEST(SnmpRequest, AListTooLongForThePacketIsNotBuilt) {
     std::uint8_t buffer[501] = {};
     CSimpleMultiSNMP request(&list);
     EXPECT_EQ(request.BuildRequest(buffer, 500), -1);
-    EXPECT_EQ(LastError(), 14002u);
+    EXPECT_EQ(TakeLastError(), 14002u);
     EXPECT_EQ(buffer[500], 0);
 }
 

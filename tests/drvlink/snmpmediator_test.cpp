@@ -4,6 +4,7 @@
 #include <atomic>
 
 #include "communications/commdll/snmp/mediator.h"
+#include "drvlink/support/lasterror.h"
 #include "drvlink/support/snmpdevice.h"
 #include "platform/sync.h"
 
@@ -16,12 +17,6 @@ using std::chrono::milliseconds;
 
 constexpr milliseconds kReplyTimeOnABusyMachine{2500};  // else 2010
 constexpr char kName[] = "1.3.6.1.2.1.1.5.0";
-
-std::uint32_t LastError() {
-    SKError error;
-    CErrorMap::GetInstance().GetErrorObj(error);
-    return error.code;
-}
 
 struct Exchange {
     explicit Exchange(SnmpDevice const& device, platform::Event const* stop = nullptr) : mediator(stop) {
@@ -55,7 +50,7 @@ TEST(SnmpMediator, TakesOnlyTheAnswerOfTheDeviceAsked) {
         auto const start = Clock::now();
         EXPECT_EQ(exchange.Get(), c.result) << c.fault;
         auto const needed = Clock::now() - start;
-        EXPECT_EQ(LastError(), c.error) << c.fault;
+        EXPECT_EQ(TakeLastError(), c.error) << c.fault;
         EXPECT_EQ(exchange.item.text, std::u16string(c.result > 0 ? u"printer" : u"")) << c.fault;
         EXPECT_EQ(needed >= milliseconds(2000), c.error == 14005) << c.fault;
         EXPECT_LT(needed, kReplyTimeOnABusyMachine) << c.fault;
@@ -96,7 +91,7 @@ TEST(SnmpMediator, SaysWhyNothingWasSent) {
     EXPECT_EQ(fresh.Execute(u"127.0.0.1", &request), -1) << "without Initialize";
     ASSERT_GE(fresh.Initialize(u"0.0.0.0", 161), 0);
     EXPECT_EQ(fresh.Execute(u"127.0.0.1", &request), 0);
-    EXPECT_EQ(LastError(), 14002u);
+    EXPECT_EQ(TakeLastError(), 14002u);
 }
 
 // Many devices at once, of whose answers every third is lost, late, repeated or damaged.

@@ -15,8 +15,13 @@ CErrorMap& CErrorMap::GetInstance() {
 
 void CErrorMap::SetErrorCode(std::uint32_t code) { lastCode = code; }
 
+bool CErrorMap::GetErrorCode(std::uint32_t& code) {
+    code = std::exchange(lastCode, 0);
+    return code != 0;
+}
+
 void CErrorMap::GetErrorObj(SKError& error) {
-    error.code = std::exchange(lastCode, 0);
+    GetErrorCode(error.code);
     auto const text = platform::SystemErrorText(error.code);
     auto const units = std::min<std::size_t>(text.size(), SKError::kTextUnits - 1);
     std::copy_n(text.data(), units, error.text);

@@ -28,8 +28,9 @@ class CErrorMap {
 public:
     static CErrorMap& GetInstance();
 
-    void SetErrorCode(std::uint32_t code);  // 0 clears what was kept
-    void GetErrorObj(SKError& error);       // hands out each failure once
+    void SetErrorCode(std::uint32_t code);   // 0 clears what was kept
+    void GetErrorObj(SKError& error);        // hands out each failure once
+    bool GetErrorCode(std::uint32_t& code);  // the same without its text; false when nothing has failed
 
 private:
     CErrorMap() = default;

@@ -113,6 +113,7 @@ SnmpMessage SnmpMessage::Decode(std::string_view bytes) {
     auto const whole = TakeItem(bytes);
     std::string_view rest = whole.contents;
     message.version = Number(TakeItem(rest));
+    if (message.version != 0) return message;
     message.community = TakeItem(rest).contents;
     auto const pdu = TakeItem(rest);
     message.kind = pdu.tag;
@@ -193,9 +194,9 @@ void SnmpDevice::Receive() {
         std::lock_guard const hold(mutex_);
         requests_.push_back(request);
     }
-    if (request.version != 0 || (!community.empty() && request.community != community)) return;
     Fault const chosen = fault(request);
-    if (chosen == kSilent) return;
+    bool const isKnown = request.version == 0 && (community.empty() || request.community == community);
+    if (chosen == kSilent || !isKnown) return;
     SnmpMessage reply = AnswerTo(request, chosen == kSameIdentifier);
     if (chosen == kForeignId) reply.requestId ^= 1;
     if (chosen == kForeignSender) answer.from = AddressOf("127.0.0.9");

@@ -33,7 +33,7 @@ struct SnmpMessage {
     int version = 0;
 
     std::string Encode() const;
-    static SnmpMessage Decode(std::string_view bytes);  // of a request that is well formed
+    static SnmpMessage Decode(std::string_view bytes);  // well formed; of other versions only the number
 };
 
 struct IdentifierOrder {  // number by number

@@ -180,7 +180,7 @@ public:
 
     explicit Reader(std::string_view bytes) : bytes_(bytes) {}
 
-    bool IsAtEnd() const noexcept { return bytes_.empty(); }
+    std::string_view Rest() const noexcept { return bytes_; }
 
     std::optional<Item> Next() {
         auto const tag = Byte();
@@ -243,35 +243,6 @@ std::optional<Reader::Item> OpenPdu(std::string_view message) {
     return reader.Next();
 }
 
-enum class Found { kValue, kNoMore, kBadReply };
-
-struct ReplyItem {
-    Found found = Found::kBadReply;
-    std::int32_t requestId = 0;
-    std::string_view identifier = {};
-    Reader::Item value = {};
-};
-
-ReplyItem FindItem(std::string_view message, std::uint32_t index) {
-    auto const pdu = OpenPdu(message);
-    if (!pdu || pdu->tag != kGetResponse) return {};
-    Reader reader(pdu->contents);
-    auto const requestId = reader.NextInteger();
-    if (!requestId || reader.NextInteger() != 0 || reader.NextInteger() != 0) return {};  // error, its index
-    auto const list = reader.Next(kSequence);
-    if (!list) return {};
-    for (Reader varbinds(*list); !varbinds.IsAtEnd(); --index) {
-        auto const varbind = varbinds.Next(kSequence);
-        if (!varbind) return {};
-        Reader parts(*varbind);
-        auto const identifier = parts.Next(kSnmpObjectIdentifier);
-        auto const value = parts.Next();
-        if (!identifier || !value) return {};
-        if (index == 0) return {Found::kValue, *requestId, *identifier, *value};
-    }
-    return {Found::kNoMore, *requestId};
-}
-
 // Writes the dotted text as far as whole numbers of it fit, and answers its length. -1 when the last number
 // has no end or one of them needs more than 32 bits.
 std::int32_t WriteIdentifier(std::string_view contents, char* out, std::size_t size) {
@@ -307,7 +278,77 @@ std::int32_t WriteIdentifier(std::string_view contents, char* out, std::size_t s
     return isWhole ? static_cast<std::int32_t>(at - out) : -1;
 }
 
+// 1 when the reply has a value at the index, 0 when it has fewer, -1 when it is not to be used.
+std::int32_t MoveTo(std::uint32_t index, SnmpReply& reply) {
+    for (bool isThere = true; reply.IsGood() && isThere; --index) {
+        isThere = reply.Next();
+        if (isThere && index == 0) return 1;
+    }
+    return reply.IsGood() ? 0 : -1;
+}
+
 }  // namespace
+
+SnmpReply::SnmpReply(std::string_view message) {
+    auto const pdu = OpenPdu(message);
+    if (!pdu || pdu->tag != kGetResponse) return;
+    Reader reader(pdu->contents);
+    auto const requestId = reader.NextInteger();
+    if (!requestId || reader.NextInteger() != 0 || reader.NextInteger() != 0) return;  // error and its index
+    auto const items = reader.Next(kSequence);
+    if (!items) return;
+    isGood_ = true;
+    requestId_ = *requestId;
+    rest_ = *items;
+}
+
+bool SnmpReply::Next() {
+    if (rest_.empty()) return false;
+    isGood_ = false;
+    Reader items(rest_);
+    auto const item = items.Next(kSequence);
+    if (!item) return false;
+    Reader parts(*item);
+    auto const identifier = parts.Next(kSnmpObjectIdentifier);
+    auto const value = parts.Next();
+    if (!identifier || !value) return false;
+    isGood_ = true;
+    rest_ = items.Rest();
+    identifier_ = *identifier;
+    type_ = value->tag;
+    value_ = value->contents;
+    return true;
+}
+
+std::int32_t SnmpReply::CopyIdentifier(char* out, std::size_t size) const {
+    return WriteIdentifier(identifier_, out, size);
+}
+
+std::int32_t SnmpReply::CopyValue(void* out, std::size_t size) const {
+    auto* const text = static_cast<char*>(out);
+    switch (type_) {
+        case kSnmpInteger:
+        case kSnmpCounter32:
+        case kSnmpGauge32:
+        case kSnmpTimeTicks: {
+            std::int32_t number;
+            if (size < sizeof number) return -1;
+            CSNMPWrapper::ParseBase256(value_.data(), static_cast<std::uint32_t>(value_.size()), &number);
+            std::memcpy(out, &number, sizeof number);
+            return number;
+        }
+        case kSnmpOctetString: {
+            if (size == 0) return -1;
+            std::size_t const copied = value_.copy(text, size - 1);
+            text[copied] = 0;
+            return static_cast<std::int32_t>(copied);
+        }
+        case kSnmpObjectIdentifier:
+            return WriteIdentifier(value_, text, size);
+        default:
+            return -1;
+    }
+}
 
 std::int32_t CSNMPWrapper::BuildGetRequest(Out out, char const* community, char const* oid,
                                            std::int32_t requestId) {
@@ -356,42 +397,19 @@ std::int32_t CSNMPWrapper::BuildSetRequestMulti(Out out, char const* community,
 
 std::int32_t CSNMPWrapper::ResponseType(std::string_view message, std::uint32_t index,
                                         std::int32_t* requestId, char* oidText, std::uint32_t oidTextSize) {
-    auto const item = FindItem(message, index);
-    if (item.found == Found::kBadReply) return -1;
-    if (requestId) *requestId = item.requestId;
-    if (item.found == Found::kNoMore) return 0;
-    if (oidText && WriteIdentifier(item.identifier, oidText, oidTextSize) < 0) return -1;
-    return item.value.tag;
+    SnmpReply reply(message);
+    std::int32_t const found = MoveTo(index, reply);
+    if (requestId && found >= 0) *requestId = reply.GetRequestId();
+    if (found <= 0) return found;
+    if (oidText && reply.CopyIdentifier(oidText, oidTextSize) < 0) return -1;
+    return reply.GetType();
 }
 
 std::int32_t CSNMPWrapper::ResponseData(std::string_view message, std::uint32_t index, void* out,
                                         std::uint32_t outSize) {
-    auto const item = FindItem(message, index);
-    if (item.found != Found::kValue) return item.found == Found::kNoMore ? 0 : -1;
-    auto const contents = item.value.contents;
-    auto* const text = static_cast<char*>(out);
-    switch (item.value.tag) {
-        case kSnmpInteger:
-        case kSnmpCounter32:
-        case kSnmpGauge32:
-        case kSnmpTimeTicks: {
-            std::int32_t value;
-            if (outSize < sizeof value) return -1;
-            ParseBase256(contents.data(), static_cast<std::uint32_t>(contents.size()), &value);
-            std::memcpy(out, &value, sizeof value);
-            return value;
-        }
-        case kSnmpOctetString: {
-            if (outSize == 0) return -1;
-            std::size_t const copied = contents.copy(text, outSize - 1);
-            text[copied] = 0;
-            return static_cast<std::int32_t>(copied);
-        }
-        case kSnmpObjectIdentifier:
-            return WriteIdentifier(contents, text, outSize);
-        default:
-            return -1;
-    }
+    SnmpReply reply(message);
+    std::int32_t const found = MoveTo(index, reply);
+    return found > 0 ? reply.CopyValue(out, outSize) : found;
 }
 
 std::optional<std::int32_t> CSNMPWrapper::RequestId(std::string_view message) {

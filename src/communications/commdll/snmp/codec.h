@@ -20,6 +20,31 @@ struct CSNMPAttributes {
 };
 using CSNMPAttributesArray = std::vector<CSNMPAttributes>;
 
+// The values of a reply, one after the other. The message must live as long.
+class SnmpReply {
+public:
+    explicit SnmpReply(std::string_view message);
+
+    bool IsGood() const noexcept { return isGood_; }  // a reply that reports no error
+    std::int32_t GetRequestId() const noexcept { return requestId_; }
+
+    bool
+    Next();  // moves to the first value, then to the next; false at the end, and where a value is damaged
+    std::int32_t GetType() const noexcept { return type_; }
+    // Dotted text with a final zero, as far as whole numbers fit. Its length, or -1 when it can't be read.
+    std::int32_t CopyIdentifier(char* out, std::size_t size) const;
+    // A number as 32 bits, which are the answer too; bytes and identifiers as a text with a final zero, the
+    // answer being its length. -1 for all other types.
+    std::int32_t CopyValue(void* out, std::size_t size) const;
+
+private:
+    bool isGood_ = false;
+    std::int32_t requestId_ = 0;
+    std::string_view rest_;  // the items to come
+    std::int32_t type_ = 0;
+    std::string_view identifier_, value_;
+};
+
 class CSNMPWrapper {
 public:
     using Out = std::span<std::uint8_t>;
@@ -48,8 +73,7 @@ public:
     // no reply or reports an error. The pointers may be null.
     static std::int32_t ResponseType(std::string_view message, std::uint32_t index, std::int32_t* requestId,
                                      char* oidText, std::uint32_t oidTextSize);
-    // Stores that value: a number as 32 bits, which are the answer too; bytes and identifiers as a text with
-    // a final zero, the answer being its length. Else 0 or -1 as above.
+    // Copies that value as SnmpReply::CopyValue does. 0 or -1 as above.
     static std::int32_t ResponseData(std::string_view message, std::uint32_t index, void* out,
                                      std::uint32_t outSize);
     // Of a request or a reply, also of one that reports an error. None when the message can't be read.

@@ -7,7 +7,6 @@
 
 #include "base/ckstring.h"
 #include "communications/commdll/lasterror.h"
-#include "communications/commdll/snmp/codec.h"
 
 inline namespace drv {
 
@@ -54,35 +53,33 @@ std::int32_t BadResponse() {
     return -1;
 }
 
-// The tag and the identifier that stand at the index of a reply.
-struct ReplyItem {
-    ReplyItem(std::string_view datagram, std::uint32_t index)
-        : type(CSNMPWrapper::ResponseType(datagram, index, nullptr, identifier, sizeof identifier)) {}
+// The identifier of a reply's value, as text.
+struct ReplyIdentifier {
+    explicit ReplyIdentifier(SnmpReply const& reply) { reply.CopyIdentifier(text, sizeof text); }
 
-    bool Names(std::u16string_view wanted) const {
-        return std::equal(wanted.begin(), wanted.end(), identifier, identifier + std::strlen(identifier));
+    bool operator==(std::u16string_view other) const {
+        return std::equal(other.begin(), other.end(), text, text + std::strlen(text));
     }
 
-    char identifier[SimpleOID::kIdentifierUnits] = "";
-    std::int32_t type;
+    char text[SimpleOID::kIdentifierUnits] = "";
 };
 
 // The tag, or -1 when it is one that no item can hold.
-std::int32_t StoreValue(std::string_view datagram, std::uint32_t index, std::int32_t type, SimpleOID& item) {
-    item.type = type;
-    switch (type) {
+std::int32_t StoreValue(SnmpReply const& reply, SimpleOID& item) {
+    item.type = reply.GetType();
+    switch (item.type) {
         case kSnmpInteger:
         case kSnmpCounter32:
         case kSnmpGauge32:
         case kSnmpTimeTicks:
-            item.length = CSNMPWrapper::ResponseData(datagram, index, &item.number, sizeof item.number);
-            return type;
+            item.length = reply.CopyValue(&item.number, sizeof item.number);
+            return item.type;
         case kSnmpOctetString:
         case kSnmpObjectIdentifier: {
             char bytes[kLargestDatagram + 1];
-            std::int32_t const count = CSNMPWrapper::ResponseData(datagram, index, bytes, sizeof bytes);
+            std::int32_t const count = reply.CopyValue(bytes, sizeof bytes);
             item.SetTextFromBytes({bytes, static_cast<std::size_t>(std::max(count, 0))});
-            return type;
+            return item.type;
         }
         default:
             return BadResponse();
@@ -119,14 +116,12 @@ std::int32_t CSNMPUtilBase::NewRequestId() {
     return requestId_ = static_cast<std::int32_t>(++last & 0x7fffffff);
 }
 
-std::optional<std::int32_t> CSNMPUtilBase::RefuseReply(std::string_view datagram,
+std::optional<std::int32_t> CSNMPUtilBase::RefuseReply(SnmpReply const& reply,
                                                        std::int32_t* requestId) const {
-    if (datagram.empty()) return 0;
-    std::int32_t id;
-    if (CSNMPWrapper::ResponseType(datagram, 0, &id, nullptr, 0) < 0) return BadResponse();
+    if (!reply.IsGood()) return BadResponse();
     if (requestId)
-        *requestId = id;
-    else if (id != requestId_)
+        *requestId = reply.GetRequestId();
+    else if (reply.GetRequestId() != requestId_)
         return 0;
     return {};
 }
@@ -141,12 +136,14 @@ std::int32_t CSimpleSNMP::BuildGet(std::uint8_t* buffer, std::int32_t capacity) 
 }
 
 std::int32_t CSimpleSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
-    if (auto const refused = RefuseReply(datagram, requestId)) return *refused;
+    if (datagram.empty()) return 0;
+    SnmpReply reply(datagram);
+    if (auto const refused = RefuseReply(reply, requestId)) return *refused;
     std::int32_t result = 0;
     for (std::uint32_t i = 0; i < list_->GetSize(); ++i) {
         SimpleOID& item = *(*list_)[i];
-        ReplyItem const reply(datagram, i);
-        result = reply.Names(item.identifier) ? StoreValue(datagram, i, reply.type, item) : BadResponse();
+        bool const isAnswer = reply.Next() && ReplyIdentifier(reply) == item.identifier;
+        result = isAnswer ? StoreValue(reply, item) : BadResponse();
     }
     return result;
 }
@@ -164,15 +161,15 @@ std::int32_t CSimpleGetNextSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t
 }
 
 std::int32_t CSimpleGetNextSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
-    if (auto const refused = RefuseReply(datagram, requestId)) return *refused;
+    SnmpReply reply(datagram);
+    if (auto const refused = RefuseReply(reply, requestId)) return *refused;
     std::int32_t result = 0;
     for (std::uint32_t i = 0; i < list_->GetSize(); ++i) {
         SimpleOID& item = *(*list_)[i];
         item = SimpleOID(item.identifier);
-        ReplyItem const reply(datagram, i);
-        if (reply.type <= 0) return BadResponse();
-        item.SetIdentifier(CKString(reply.identifier).View());
-        result = StoreValue(datagram, i, reply.type, item);
+        if (!reply.Next()) return BadResponse();
+        item.SetIdentifier(CKString(ReplyIdentifier(reply).text).View());
+        result = StoreValue(reply, item);
     }
     return result;
 }
@@ -185,10 +182,12 @@ std::int32_t CSetMultiSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t capa
 }
 
 std::int32_t CSetMultiSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
-    if (RefuseReply(datagram, requestId)) return 0;
-    for (std::uint32_t i = 0; i < list_->GetSize(); ++i)
-        if (!std::strstr(ReplyItem(datagram, i).identifier, Narrow((*list_)[i]->identifier).c_str()))
-            return 0;
+    SnmpReply reply(datagram);
+    if (RefuseReply(reply, requestId)) return 0;
+    for (std::uint32_t i = 0; i < list_->GetSize(); ++i) {
+        std::string const wanted = Narrow((*list_)[i]->identifier);
+        if (!reply.Next() || !std::strstr(ReplyIdentifier(reply).text, wanted.c_str())) return 0;
+    }
     return 1;
 }
 

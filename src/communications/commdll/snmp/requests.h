@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "communications/commdll/snmp/codec.h"
 #include "communications/commdll/snmp/simpleoid.h"
 
 inline namespace drv {
@@ -47,8 +48,8 @@ public:
 
 protected:
     std::int32_t NewRequestId();
-    // Nothing when the datagram holds values for this request, else what ParseResponse answers.
-    std::optional<std::int32_t> RefuseReply(std::string_view datagram, std::int32_t* requestId) const;
+    // Nothing when the reply holds values for this request, else what ParseResponse answers.
+    std::optional<std::int32_t> RefuseReply(SnmpReply const& reply, std::int32_t* requestId) const;
 
     CSimpleOIDList* list_;
     SnmpCommunities communities_;

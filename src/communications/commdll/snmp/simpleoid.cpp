@@ -9,13 +9,6 @@ namespace {
 // The address of a device's first network card: an OCTET STRING that is never text.
 constexpr std::u16string_view kHardwareAddress = u"1.3.6.1.2.1.2.2.1.6.1";
 
-std::size_t CopyText(std::u16string_view text, char16_t* out, std::size_t capacity) noexcept {
-    std::size_t const units = std::min(text.size(), capacity - 1);
-    std::copy_n(text.data(), units, out);
-    out[units] = 0;
-    return units;
-}
-
 std::uint32_t TakeNumber(std::u16string_view& dotted) noexcept {
     std::uint32_t number = 0;
     std::size_t at = 0;
@@ -25,6 +18,14 @@ std::uint32_t TakeNumber(std::u16string_view& dotted) noexcept {
 }
 
 }  // namespace
+
+std::size_t CopyText(std::u16string_view text, char16_t* out, std::size_t capacity) noexcept {
+    if (capacity == 0) return 0;
+    std::size_t const units = std::min(text.size(), capacity - 1);
+    std::copy_n(text.data(), units, out);
+    out[units] = 0;
+    return units;
+}
 
 void SimpleOID::SetIdentifier(std::u16string_view dotted) noexcept {
     CopyText(dotted, identifier, kIdentifierUnits);
@@ -64,6 +65,14 @@ int CompareIdentifiers(std::u16string_view left, std::u16string_view right) noex
 
 bool IsBelow(std::u16string_view root, std::u16string_view identifier) noexcept {
     return identifier.starts_with(root) && identifier.substr(root.size()).starts_with(u'.');
+}
+
+CSimpleOIDList::CSimpleOIDList(MultiSimpleObject const& objects) : ownsCopies_(false) {
+    for (std::uint32_t i = 0; i < objects.count; ++i) AddItem(&objects.objects[i]);
+}
+
+CSimpleOIDList::CSimpleOIDList(OIDMultiValuePair const& pairs) : ownsCopies_(true) {
+    for (std::uint32_t i = 0; i < pairs.count; ++i) AddOID(pairs.entries[i].identifier);
 }
 
 SimpleOID* CSimpleOIDList::AddOID(std::u16string_view identifier) {

@@ -29,6 +29,9 @@ enum SnmpType : std::int32_t {
     kSnmpTimeTicks = 0x43,
 };
 
+// Copies what fits into a buffer of `capacity` units, with a final zero. The number of units copied.
+std::size_t CopyText(std::u16string_view text, char16_t* out, std::size_t capacity) noexcept;
+
 struct SimpleOID {
     static constexpr int kIdentifierUnits = 512;
     static constexpr int kTextUnits = 256;
@@ -55,11 +58,33 @@ static_assert(sizeof(SimpleOID) == 1548, "hosts hold arrays of these records");
 int CompareIdentifiers(std::u16string_view left, std::u16string_view right) noexcept;
 bool IsBelow(std::u16string_view root, std::u16string_view identifier) noexcept;
 
+// A caller's own records.
+struct MultiSimpleObject {
+    SimpleOID* objects;
+    std::uint32_t count;
+};
+
+// A caller's identifiers, with the places for their values.
+struct OIDMultiValuePair {
+    struct Entry {
+        std::uint32_t textCapacity;  // in units, with the final zero
+        char16_t const* identifier;
+        char16_t* text;        // null when only the number is wanted
+        std::int32_t* number;  // null when the text is wanted
+    };
+
+    Entry* entries;
+    std::uint32_t count;
+};
+
 // Items in the order of adding.
 class CSimpleOIDList {
 public:
     // ownsCopies: the list keeps copies of the items that it is given. Else they stay the caller's.
     explicit CSimpleOIDList(bool ownsCopies = true) : ownsCopies_(ownsCopies) {}
+    explicit CSimpleOIDList(SimpleOID* item) : CSimpleOIDList(MultiSimpleObject{item, 1}) {}
+    explicit CSimpleOIDList(MultiSimpleObject const& objects);  // they stay the caller's
+    explicit CSimpleOIDList(OIDMultiValuePair const& pairs);    // new items
 
     std::uint32_t GetSize() const noexcept { return static_cast<std::uint32_t>(items_.size()); }
     SimpleOID* GetItem(std::uint32_t index) const { return items_[index].item; }
@@ -81,24 +106,6 @@ private:
 
     std::vector<Entry> items_;
     bool ownsCopies_;
-};
-
-// A caller's own arrays.
-struct MultiSimpleObject {
-    SimpleOID* objects;
-    std::uint32_t count;
-};
-
-struct OIDMultiValuePair {
-    struct Entry {
-        std::uint32_t textCapacity;  // in units, with the final zero
-        char16_t const* identifier;
-        char16_t* text;        // null when the number is wanted
-        std::int32_t* number;  // null when the text is wanted
-    };
-
-    Entry* entries;
-    std::uint32_t count;
 };
 
 }  // namespace drv

@@ -1,0 +1,304 @@
+#include "communications/commdll/snmp/transaction.h"
+
+#include <atomic>
+
+#include "base/environment.h"
+#include "base/exception.h"
+#include "base/registrykey.h"
+#include "communications/commdll/settings.h"
+#include "communications/commdll/snmp/walk.h"
+#include "platform/ipcmutex.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr std::int32_t kSnmpPort = 161;
+
+std::atomic<SNMP_VERSION_SUPPORTED> preferredVersion3 = SNMP_V3_SHA;
+
+// The device that any transaction of the process has asked last. True when it is this one already.
+bool IsLastAddress(CKString const& address) {
+    static platform::Mutex mutex;
+    static auto* const last = new CKString;  // never destroyed: serves late statics too
+    std::lock_guard const hold(mutex);
+    if (last->CompareNoCase(address) == 0) return true;
+    *last = address;
+    return false;
+}
+
+// Holds back all other users of net-snmp, in this process and in others.
+class Version3Lock {
+public:
+    explicit Version3Lock(platform::Event const* stopEvent) {
+        constexpr std::chrono::milliseconds kWait{100};
+        constexpr int kMostWaits = 101;
+        for (int waits = 0; waits < kMostWaits && !(stopEvent && stopEvent->IsSet()); ++waits) {
+            if (!process_.owns_lock() && !process_.try_lock_for(kWait)) continue;
+            // Where there can't be a lock between processes, the one inside this process is enough.
+            isOwned_ = all_.Lock(kWait) != platform::LockResult::kTimedOut;
+            if (isOwned_) break;
+        }
+    }
+
+    bool IsOwned() const noexcept { return isOwned_; }
+
+private:
+    static std::timed_mutex& ProcessMutex() {
+        static auto* const mutex = new std::timed_mutex;
+        return *mutex;
+    }
+
+    std::unique_lock<std::timed_mutex> process_{ProcessMutex(), std::defer_lock};
+    platform::InterprocessMutex all_{"K_SNMPV3_MUTEX"};
+    bool isOwned_ = false;
+};
+
+// Asks who a device is in version 3. All that speak it answer, whoever asks.
+class EngineQuestion : public CUtilBase {
+public:
+    std::int32_t BuildRequest(std::uint8_t* buffer, std::int32_t) override {
+        // clang-format off
+        constexpr std::uint8_t kMessage[] = {
+            0x30, 0x37,
+            0x02, 0x01, 3,                          // version
+            0x30, 0x0d, 0x02, 0x01, 1,              // number of the message
+                        0x02, 0x02, 0x05, 0xc0,     // bytes that a reply may have
+                        0x04, 0x01, 0x04,           // not secured; wants a report
+                        0x02, 0x01, 3,              // the user-based security model
+            0x04, 0x10, 0x30, 0x0e, 0x04, 0, 0x02, 1, 0, 0x02, 1, 0, 0x04, 0, 0x04, 0, 0x04, 0,  // no user
+            0x30, 0x11, 0x04, 0, 0x04, 0,           // no context
+                        0xa0, 0x0b, 0x02, 1, 1, 0x02, 1, 0, 0x02, 1, 0, 0x30, 0,                 // GET of nothing
+        };
+        // clang-format on
+        std::copy(std::begin(kMessage), std::end(kMessage), buffer);
+        return sizeof kMessage;
+    }
+    std::int32_t ParseResponse(std::string_view, std::int32_t*) override { return 1; }
+};
+
+// The key that holds the version of each device.
+RegistryKey VersionsKey(RegistryRoot root) { return {RegistryKey(root), u"Software\\Kelvo\\utility\\snmp"}; }
+
+RegistryRoot OwnRoot() {
+    return DriverLoadedContext::IsSpoolerContext() ? RegistryRoot::kLocalMachine : RegistryRoot::kCurrentUser;
+}
+
+SNMP_VERSION_SUPPORTED ReadVersion(RegistryRoot root, CKString const& address) {
+    try {
+        std::int32_t const version = VersionsKey(root).GetLongValue(address, SNMP_VERSION_UNKNOWN);
+        if (version >= SNMP_V1 && version < SNMP_VERSION_UNKNOWN)
+            return static_cast<SNMP_VERSION_SUPPORTED>(version);
+    } catch (ExceptionRegistryRequest const&) {  // then it is found out anew
+    }
+    return SNMP_VERSION_UNKNOWN;
+}
+
+}  // namespace
+
+void CSNMPTransaction::SetSNMPV3AuthProtocolDefault(SNMP_VERSION_SUPPORTED preferred) {
+    if (preferred == SNMP_V3_SHA || preferred == SNMP_V3_MD5) preferredVersion3 = preferred;
+}
+
+bool CSNMPTransaction::initialize(char const* readCommunity, char const* writeCommunity) {
+    if (!readCommunity || !*readCommunity || !writeCommunity || !*writeCommunity) return false;
+    setCommunityNames(readCommunity, writeCommunity);
+    return true;
+}
+
+bool CSNMPTransaction::initialize(CKString const& address, char const* readCommunity,
+                                  char const* writeCommunity) {
+    if (!initialize(readCommunity, writeCommunity)) return false;
+    getSnmpVersion(address);
+    return true;
+}
+
+void CSNMPTransaction::setCommunityNames(char const* readCommunity, char const* writeCommunity) {
+    communities_.Set(readCommunity, writeCommunity);
+}
+
+std::int32_t CSNMPTransaction::ExecuteOneOID(CKString const& address, SimpleOID* oid) {
+    if (!oid) return 0;
+    CSimpleOIDList list(oid);
+    return Execute({Kind::kGet, address, &list});
+}
+
+std::int32_t CSNMPTransaction::ExecuteMultOID(CKString const& address, CSimpleOIDList* list) {
+    return list ? Execute({Kind::kGet, address, list}) : 0;
+}
+
+std::int32_t CSNMPTransaction::ExecuteMultOID(CKString const& address, MultiSimpleObject* objects) {
+    if (!objects) return 0;
+    CSimpleOIDList list(*objects);
+    return Execute({Kind::kGet, address, &list});
+}
+
+std::int32_t CSNMPTransaction::ExecuteMultOID(CKString const& address, OIDMultiValuePair* pairs) {
+    if (!pairs) return 0;
+    CSimpleOIDList list(*pairs);
+    if (!Execute({Kind::kGet, address, &list})) return 0;
+    for (std::uint32_t i = 0; i < pairs->count; ++i) {
+        auto const& [textCapacity, identifier, text, number] = pairs->entries[i];
+        if (number)
+            *number = list[i]->number;
+        else if (text)
+            CopyText(list[i]->text, text, textCapacity);
+    }
+    return 1;
+}
+
+std::int32_t CSNMPTransaction::ExecuteGetNextOID(CKString const& address, char16_t const* startOid,
+                                                 SimpleOID* oid) {
+    if (!oid) return 0;
+    CSimpleOIDList list(oid);
+    return Execute({Kind::kGetNext, address, &list, startOid});
+}
+
+std::int32_t CSNMPTransaction::ExecuteGetMultiNextOID(CKString const& address, char16_t const* startOid,
+                                                      CSimpleOIDList* list) {
+    if (!startOid || !list) return 0;
+    SnmpWalk walk(*this, address, startOid);
+    bool hasFound = false;
+    while (SimpleOID const* const item = walk.Next()) {
+        *list->AddOID(u"") = *item;
+        hasFound = true;
+    }
+    return hasFound;
+}
+
+std::int32_t CSNMPTransaction::ExecuteSetOneOID(CKString const& address, SimpleOID* oid) {
+    if (!oid) return 0;
+    CSimpleOIDList list(oid);
+    return ExecuteSetMultiOID(address, &list);
+}
+
+std::int32_t CSNMPTransaction::ExecuteSetMultiOID(CKString const& address, CSimpleOIDList* list) {
+    return list ? Execute({Kind::kSet, address, list}) : 0;
+}
+
+std::int32_t CSNMPTransaction::ExecuteSetMultiOID(CKString const& address, MultiSimpleObject* objects) {
+    if (!objects) return 0;
+    CSimpleOIDList list(*objects);
+    return ExecuteSetMultiOID(address, &list);
+}
+
+std::int32_t CSNMPTransaction::Execute(Question const& question) {
+    if (question.address.IsBlank()) return 0;
+    lastError_ = 0;
+    speaksVersion3_.reset();
+    SNMP_VERSION_SUPPORTED const known = getSnmpVersion(question.address);
+    SNMP_VERSION_SUPPORTED const preferred = preferredVersion3;
+    SNMP_VERSION_SUPPORTED const versions[] = {known, SNMP_V1, preferred,
+                                               preferred == SNMP_V3_SHA ? SNMP_V3_MD5 : SNMP_V3_SHA};
+    for (auto const& version : versions) {
+        bool const wasTried = version == known && &version != versions;
+        if (version == SNMP_VERSION_UNKNOWN || wasTried) continue;
+        if (StopEventSignaled()) break;
+        auto const result = version == SNMP_V1 ? TryVersion1(question) : TryVersion3(version, question);
+        if (result == Result::kNoAnswer) continue;
+        setSnmpVersion(question.address, version);
+        if (result == Result::kAnswered) return 1;
+        break;
+    }
+    CErrorMap::GetInstance().SetErrorCode(lastError_);
+    return 0;
+}
+
+CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question const& question) {
+    InitializeLocalMediator(question.address);
+    auto& errors = CErrorMap::GetInstance();
+    errors.SetErrorCode(0);
+    auto const ask = [&](CSNMPUtilBase&& request) {
+        request.SetCommunities(communities_);
+        return mediator_->Execute(question.address, &request) > 0;
+    };
+    bool const answered = question.kind == Kind::kGet ? ask(CSimpleMultiSNMP(question.items))
+                          : question.kind == Kind::kGetNext
+                              ? ask(CSimpleGetNextSNMP(question.startOid, question.items))
+                              : ask(CSetMultiSNMP(question.items));
+    errors.GetErrorCode(lastError_);
+    if (answered) return Result::kAnswered;
+    return lastError_ == COMM_ERROR_BAD_RESPONSE ? Result::kNoValue : Result::kNoAnswer;
+}
+
+CSNMPTransaction::Result CSNMPTransaction::TryVersion3(SNMP_VERSION_SUPPORTED version,
+                                                       Question const& question) {
+    if (!SpeaksVersion3(question.address)) return Result::kNoAnswer;
+    Version3Lock const lock(stopEvent_);
+    if (!lock.IsOwned() || !InitV3(version)) return Result::kNoAnswer;
+    CSimpleOIDList& items = *question.items;
+    bool answered = false;
+    switch (question.kind) {
+        case Kind::kGet:
+            answered = version3_->getMultipleOIDs(question.address, &items);
+            break;
+        case Kind::kSet:
+            answered = version3_->setMultipleOIDs(question.address, &items);
+            break;
+        case Kind::kGetNext:
+            if (question.startOid && !items[0]->identifier[0]) items[0]->SetIdentifier(question.startOid);
+            answered = version3_->getNextMultipleOIDs(question.address, &items);
+    }
+    if (!answered) return Result::kNoAnswer;
+    if (question.kind == Kind::kSet || items.GetSize() != 1 || items[0]->type != kSnmpNull)
+        return Result::kAnswered;
+    lastError_ = COMM_ERROR_BAD_RESPONSE;
+    return Result::kNoValue;
+}
+
+// net-snmp waits 6 seconds for a device that is silent, and nothing can stop it. So one that doesn't answer
+// here is not asked through it.
+bool CSNMPTransaction::SpeaksVersion3(CKString const& address) {
+    constexpr int kTries = 3;
+    if (GetCommSetting("snmp-v3-user").empty()) return false;
+    if (!speaksVersion3_) {
+        InitializeLocalMediator(address);
+        EngineQuestion question;
+        std::int32_t answer = 0;
+        for (int i = 0; i < kTries && answer == 0; ++i) answer = mediator_->Execute(address, &question);
+        speaksVersion3_ = answer > 0;
+    }
+    return *speaksVersion3_;
+}
+
+bool CSNMPTransaction::InitV3(SNMP_VERSION_SUPPORTED version) {
+    if (version3_ && version3Variant_ == version) return true;
+    version3_ = std::make_unique<CKlvSNMPV3>();
+    version3Variant_ = version;
+    if (version3_->initialize(version)) return true;
+    version3_.reset();
+    return false;
+}
+
+void CSNMPTransaction::InitializeLocalMediator(CKString const& address) {
+    if (mediator_ && mediator_ != ownMediator_.get()) return;  // the caller's
+    CIPAddress device(address);
+    if (mediator_ && mediator_->GetFamily() == device.GetAddresFamily()) return;
+    ownMediator_ = std::make_unique<CSNMPMediator>(stopEvent_);
+    ownMediator_->Initialize(device.GetIPVer() == IP_VERSION_6 ? u"::" : u"0.0.0.0", kSnmpPort);
+    mediator_ = ownMediator_.get();
+}
+
+SNMP_VERSION_SUPPORTED CSNMPTransaction::getSnmpVersion(CKString const& address) {
+    bool const isSameForAll = IsLastAddress(address);
+    if (!isSameForAll || address_.CompareNoCase(address) != 0) version_ = SNMP_VERSION_UNKNOWN;
+    address_ = address;
+    if (version_ == SNMP_VERSION_UNKNOWN) version_ = ReadVersion(OwnRoot(), address);
+    if (version_ == SNMP_VERSION_UNKNOWN) version_ = ReadVersion(RegistryRoot::kLocalMachine, address);
+    return version_;
+}
+
+void CSNMPTransaction::setSnmpVersion(CKString const& address, SNMP_VERSION_SUPPORTED version) {
+    if (version == version_) return;
+    version_ = version;
+    try {
+        VersionsKey(OwnRoot()).SetBytesValue(address, ByteBuffer(&version, sizeof version));
+    } catch (ExceptionRegistryRequest const&) {  // the next process finds it out anew
+    }
+}
+
+void CSNMPTransaction::ClearSnmpVersion(CKString const& address) {
+    setSnmpVersion(address, SNMP_VERSION_UNKNOWN);
+}
+
+}  // namespace drv

@@ -1,0 +1,89 @@
+// What everybody uses who asks a device or sets something in it by SNMP:
+//   CSNMPTransaction transaction;
+//   SimpleOID name(u"1.3.6.1.2.1.1.5.0");
+//   if (transaction.ExecuteOneOID(address, &name)) Use(name.text);
+//
+// Versions are tried until the device answers, and the one that it speaks is remembered for its address, in
+// later processes too. One thread uses an object at a time.
+#pragma once
+
+#include <memory>
+
+#include "communications/commdll/snmp/mediator.h"
+#include "communications/commdll/snmp/v3session.h"
+
+inline namespace drv {
+
+class CSNMPTransaction {
+public:
+    // stopEvent: ends the request at work; all later ones fail. May be null.
+    explicit CSNMPTransaction(platform::Event const* stopEvent = nullptr) : stopEvent_(stopEvent) {}
+    // mediator: initialised by the caller, whose it stays. Carries the requests of version 1.
+    explicit CSNMPTransaction(CSNMPMediator* mediator) : mediator_(mediator) {}
+    CSNMPTransaction(char const* readCommunity, char const* writeCommunity) {
+        setCommunityNames(readCommunity, writeCommunity);
+    }
+
+    // False, with nothing changed, when a community is missing or empty.
+    bool initialize(char const* readCommunity, char const* writeCommunity);
+    bool initialize(CKString const& address, char const* readCommunity, char const* writeCommunity);
+    void setCommunityNames(char const* readCommunity, char const* writeCommunity);
+
+    // All answer 1 when the device has given values, which then stand in the items, else 0; the thread's last
+    // error says why. A list is asked for in one exchange.
+    std::int32_t ExecuteOneOID(CKString const& address, SimpleOID* oid);
+    std::int32_t ExecuteMultOID(CKString const& address, CSimpleOIDList* list);
+    std::int32_t ExecuteMultOID(CKString const& address, MultiSimpleObject* objects);
+    std::int32_t ExecuteMultOID(CKString const& address, OIDMultiValuePair* pairs);
+    // The object after the item's own identifier, or after startOid when the item has none.
+    std::int32_t ExecuteGetNextOID(CKString const& address, char16_t const* startOid, SimpleOID* oid);
+    // Adds all objects below startOid to the list.
+    std::int32_t ExecuteGetMultiNextOID(CKString const& address, char16_t const* startOid,
+                                        CSimpleOIDList* list);
+    std::int32_t ExecuteSetOneOID(CKString const& address, SimpleOID* oid);
+    std::int32_t ExecuteSetMultiOID(CKString const& address, CSimpleOIDList* list);
+    std::int32_t ExecuteSetMultiOID(CKString const& address, MultiSimpleObject* objects);
+
+    void ClearSnmpVersion(CKString const& address);
+    void GetLastError(SKError& error) { CErrorMap::GetInstance().GetErrorObj(error); }
+
+    // The variant of version 3 that all transactions try first. Version 1 comes before both.
+    static void SetSNMPV3AuthProtocolDefault(SNMP_VERSION_SUPPORTED preferred);
+
+private:
+    enum class Kind { kGet, kGetNext, kSet };
+    enum class Result { kAnswered, kNoValue, kNoAnswer };
+    struct Question {
+        Kind kind;
+        CKString const& address;
+        CSimpleOIDList* items;
+        char16_t const* startOid = nullptr;
+    };
+
+    std::int32_t Execute(Question const& question);
+    Result TryVersion1(Question const& question);
+    Result TryVersion3(SNMP_VERSION_SUPPORTED version, Question const& question);
+    bool SpeaksVersion3(CKString const& address);
+
+    bool StopEventSignaled() const { return stopEvent_ && stopEvent_->IsSet(); }
+    void InitializeLocalMediator(CKString const& address);
+    bool InitV3(SNMP_VERSION_SUPPORTED version);
+
+    SNMP_VERSION_SUPPORTED getSnmpVersion(CKString const& address);
+    void setSnmpVersion(CKString const& address, SNMP_VERSION_SUPPORTED version);
+
+    platform::Event const* stopEvent_ = nullptr;
+    SnmpCommunities communities_;
+    CSNMPMediator* mediator_ = nullptr;  // the caller's or our own
+    std::unique_ptr<CSNMPMediator> ownMediator_;
+    std::unique_ptr<CKlvSNMPV3> version3_;
+    SNMP_VERSION_SUPPORTED version3Variant_ = SNMP_VERSION_UNKNOWN;  // that the session is made for
+
+    std::uint32_t lastError_ = 0;         // of the request at work, from version 1
+    std::optional<bool> speaksVersion3_;  // the device that it goes to
+
+    CKString address_;                                       // of the device asked last
+    SNMP_VERSION_SUPPORTED version_ = SNMP_VERSION_UNKNOWN;  // that it speaks
+};
+
+}  // namespace drv

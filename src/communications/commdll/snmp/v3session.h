@@ -1,0 +1,49 @@
+// Asks devices in SNMP version 3, authenticated and encrypted, through the net-snmp library. That library
+// keeps its state for the whole process, so only one object may be at work at a time: CSNMPTransaction, which
+// owns them, sees to it.
+#pragma once
+
+#include <memory>
+
+#include "base/ckstring.h"
+#include "communications/commdll/snmp/simpleoid.h"
+
+struct snmp_session;
+
+inline namespace drv {
+
+enum netSnmpResult : std::int32_t {
+    NETSNMP_SUCCESS = 0,
+    NETSNMP_TIMEOUT = 1,
+    NETSNMP_ERROR = 2,  // any other failure, and a reply that reports an error
+};
+
+class CKlvSNMPV3 {
+public:
+    CKlvSNMPV3();
+    ~CKlvSNMPV3();
+
+    // False without net-snmp on this computer, and without a user in the settings.
+    bool initialize(SNMP_VERSION_SUPPORTED version);
+
+    // True when the device has answered. The items then hold what it said.
+    bool getOneOID(CKString const& address, SimpleOID* oid);
+    bool getNextOID(CKString const& address, SimpleOID* oid);
+    bool getMultipleOIDs(CKString const& address, CSimpleOIDList* list);
+    bool getMultipleOIDs(CKString const& address, MultiSimpleObject* objects);
+    bool getMultipleOIDs(CKString const& address, OIDMultiValuePair* pairs);  // numbers only
+    bool getNextMultipleOIDs(CKString const& address, CSimpleOIDList* list);
+    bool setOneOID(CKString const& address, SimpleOID* oid);
+    bool setMultipleOIDs(CKString const& address, CSimpleOIDList* list);
+
+    netSnmpResult getLastStatus() const noexcept { return status_; }
+
+private:
+    bool Execute(int command, CKString const& address, CSimpleOIDList const& list);
+
+    std::string user_;
+    std::unique_ptr<snmp_session> template_;  // what all sessions have in common; none before initialize
+    netSnmpResult status_ = NETSNMP_SUCCESS;
+};
+
+}  // namespace drv

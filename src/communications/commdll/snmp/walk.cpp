@@ -1,0 +1,12 @@
+#include "communications/commdll/snmp/walk.h"
+
+inline namespace drv {
+
+SimpleOID const* SnmpWalk::Next() {
+    std::u16string const previous = item_.identifier;
+    if (!transaction_.ExecuteGetNextOID(address_, nullptr, &item_)) return nullptr;
+    bool const hasMovedOn = CompareIdentifiers(item_.identifier, previous) > 0;
+    return hasMovedOn && IsBelow(root_, item_.identifier) ? &item_ : nullptr;
+}
+
+}  // namespace drv

@@ -1,0 +1,281 @@
+// Which version of SNMP a device is asked in, and what callers get.
+#include "communications/commdll/snmp/transaction.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
+
+#include "base/registrykey.h"
+#include "communications/commdll/settings.h"
+#include "drvlink/support/lasterror.h"
+#include "drvlink/support/network.h"
+#include "drvlink/support/snmpdevice.h"
+#include "platform/files.h"
+
+inline namespace drv {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using std::chrono::milliseconds;
+
+constexpr char kObjectId[] = "1.3.6.1.2.1.1.2.0";
+constexpr char kAddress[] = "127.0.0.1";
+constexpr int kNotStored = -1;
+
+RegistryKey Versions() {
+    return {RegistryKey(RegistryRoot::kCurrentUser), u"Software\\Kelvo\\utility\\snmp"};
+}
+
+int StoredVersion(CKString const& address = kAddress) { return Versions().GetLongValue(address, kNotStored); }
+
+std::vector<int> VersionsSeenBy(SnmpDevice const& device) {
+    std::vector<int> versions;
+    for (auto const& request : device.Requests()) versions.push_back(request.version);
+    return versions;
+}
+
+// The agent of net-snmp: a device that speaks version 3, and version 1 for the community "old".
+class Agent {
+public:
+    explicit Agent(std::string const& authentication) {
+        std::string const user = "--createUser=" + GetCommSetting("snmp-v3-user") + " " + authentication +
+                                 " " + GetCommSetting("snmp-v3-authentication") + " DES " +
+                                 GetCommSetting("snmp-v3-privacy");
+        std::string const access = "--rwuser=" + GetCommSetting("snmp-v3-user") + " priv";
+        process_ = fork();
+        if (process_ == 0) {
+            setenv("MIBS", "", 1);
+            execl("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-Ln", "--rocommunity=old", user.c_str(),
+                  access.c_str(), "--sysobjectid=.1.3.6.1.4.1.32473.2.3",
+                  "--override=1.3.6.1.4.1.32473.1 integer -2", "--agentaddress=udp:161,udp6:161", nullptr);
+            _exit(1);
+        }
+        SimpleOID oid(u"1.3.6.1.2.1.1.2.0");
+        CSNMPTransaction ready("old", "old");
+        while (!ready.ExecuteOneOID("127.0.0.2", &oid)) {
+        }
+    }
+    ~Agent() {
+        kill(process_, SIGKILL);
+        waitpid(process_, nullptr, 0);
+    }
+
+private:
+    static bool IsListening() {
+        auto const sockets = platform::ReadFile("/proc/net/udp6");
+        return sockets && sockets->find(":00A1 ") != std::string::npos;  // port 161
+    }
+
+    pid_t process_;
+};
+
+}  // namespace
+
+class SnmpTransaction : public PrivateNetwork {
+protected:
+    SimpleOID oid_{u"1.3.6.1.2.1.1.2.0"};
+};
+
+TEST_F(SnmpTransaction, RemembersTheVersionThatAnswered) {
+    SnmpDevice device;
+    device.values[kObjectId] = SnmpValue::Identifier("1.3.6.1.4.1.32473.2.3");
+    CSNMPTransaction transaction;
+    transaction.ClearSnmpVersion(kAddress);
+    EXPECT_EQ(StoredVersion(), kNotStored) << "there was nothing to forget";
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
+    EXPECT_EQ(oid_.text, std::u16string(u"1.3.6.1.4.1.32473.2.3"));
+    EXPECT_EQ(StoredVersion(), SNMP_V1);
+    transaction.ClearSnmpVersion(kAddress);
+    EXPECT_EQ(StoredVersion(), SNMP_VERSION_UNKNOWN);
+}
+
+TEST_F(SnmpTransaction, AnAnswerWithoutAValueEndsTheSearch) {
+    SnmpDevice device;
+    device.values[kObjectId] = SnmpValue();
+    CSNMPTransaction transaction;
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
+    EXPECT_EQ(TakeLastError(), 14000u);
+    EXPECT_EQ(StoredVersion(), SNMP_V1);
+    device.values.clear();
+    EXPECT_EQ(transaction.ExecuteGetNextOID(kAddress, nullptr, &oid_), 0) << "the end of a walk";
+    EXPECT_EQ(TakeLastError(), 14000u);
+    EXPECT_EQ(VersionsSeenBy(device), (std::vector{0, 0}));
+}
+
+TEST_F(SnmpTransaction, ASilentDeviceIsAskedInAllVersions) {
+    SnmpDevice device;
+    device.fault = [](SnmpMessage const&) { return SnmpDevice::kSilent; };
+    CSNMPTransaction transaction;
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
+    EXPECT_EQ(TakeLastError(), 14005u);
+    EXPECT_EQ(StoredVersion(), kNotStored);
+    EXPECT_EQ(VersionsSeenBy(device), (std::vector{0, 3, 3, 3}));
+}
+
+TEST_F(SnmpTransaction, StopsAtOnceWhenTold) {
+    for (int version : {0, 3}) {
+        platform::Event stop;
+        SnmpDevice device;
+        Clock::time_point stopped;
+        device.fault = [&](SnmpMessage const& request) {
+            if (request.version == version) {
+                stopped = Clock::now();
+                stop.Set();
+            }
+            return SnmpDevice::kSilent;
+        };
+        CSNMPTransaction transaction(&stop);
+        EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
+        EXPECT_LT(Clock::now() - stopped, milliseconds(500)) << "in version " << version;
+        EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
+        EXPECT_EQ(device.Requests().size(), version == 0 ? 1u : 2u);
+    }
+}
+
+TEST_F(SnmpTransaction, UsesTheCommunitiesGivenLast) {
+    SnmpDevice device;
+    device.values[kObjectId] = SnmpValue::Integer(1);
+    CSNMPTransaction transaction;
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
+    EXPECT_TRUE(transaction.initialize("reader", "writer"));
+    EXPECT_FALSE(transaction.initialize("other", ""));
+    EXPECT_FALSE(transaction.initialize(nullptr, "other"));
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
+    EXPECT_EQ(transaction.ExecuteSetOneOID(kAddress, &oid_), 1);
+    std::vector<std::string> communities;
+    for (auto const& request : device.Requests()) communities.push_back(request.community);
+    EXPECT_EQ(communities, (std::vector<std::string>{"public", "reader", "writer"}));
+}
+
+TEST_F(SnmpTransaction, FillsTheCallersOwnRecords) {
+    SnmpDevice device;
+    device.values = {{"1.3.6.1.1", SnmpValue::Text("printer")}, {"1.3.6.1.2", SnmpValue::Integer(-2)}};
+    CSNMPTransaction transaction;
+    char16_t text[] = u"........";
+    std::int32_t number = 0;
+    OIDMultiValuePair::Entry entries[] = {{5, u"1.3.6.1.1", text, nullptr},
+                                          {0, u"1.3.6.1.2", nullptr, &number}};
+    OIDMultiValuePair pairs{entries, 2};
+    EXPECT_EQ(transaction.ExecuteMultOID(kAddress, &pairs), 1);
+    EXPECT_EQ(std::u16string(text, 6), std::u16string(u"prin\0.", 6));
+    EXPECT_EQ(number, -2);
+
+    SimpleOID records[] = {SimpleOID(u"1.3.6.1.2"), SimpleOID(u"1.3.6.1.1")};
+    MultiSimpleObject objects{records, 2};
+    EXPECT_EQ(transaction.ExecuteMultOID(kAddress, &objects), 1);
+    EXPECT_EQ(records[1].text, std::u16string(u"printer"));
+    EXPECT_EQ(transaction.ExecuteMultOID(kAddress, static_cast<CSimpleOIDList*>(nullptr)), 0);
+    EXPECT_EQ(transaction.ExecuteOneOID(" ", records), 0);
+    EXPECT_EQ(device.Requests().size(), 2u) << "a list is one exchange";
+}
+
+TEST_F(SnmpTransaction, WalksOneColumnToItsEnd) {
+    SnmpDevice device;
+    for (char const* identifier : {"1.3.6.1.9.1", "1.3.6.1.9.2", "1.3.6.1.9.10.1", "1.3.6.1.90.1"})
+        device.values[identifier] = SnmpValue::Integer(1);
+    CSNMPTransaction transaction;
+    CSimpleOIDList list;
+    EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.9", &list), 1);
+    ASSERT_EQ(list.GetSize(), 3u);
+    EXPECT_EQ(list[2]->identifier, std::u16string(u"1.3.6.1.9.10.1"));
+    EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.90.1", &list), 0);
+
+    device.fault = [](SnmpMessage const&) { return SnmpDevice::kSameIdentifier; };
+    EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.9.1", &list), 0)
+        << "a device that never moves on";
+}
+
+TEST_F(SnmpTransaction, FindsBothVariantsOfVersion3) {
+    for (auto const& [authentication, version] : {std::pair{"SHA", SNMP_V3_SHA}, {"MD5", SNMP_V3_MD5}}) {
+        CKString const address = version == SNMP_V3_SHA ? "10.0.0.2" : "10.0.0.3";
+        Agent const agent(authentication);
+        CSNMPTransaction transaction;
+        EXPECT_EQ(transaction.ExecuteOneOID(address, &oid_), 1);
+        EXPECT_EQ(oid_.text, std::u16string(u"1.3.6.1.4.1.32473.2.3"));
+        EXPECT_EQ(StoredVersion(address), version);
+
+        auto const start = Clock::now();
+        CSNMPTransaction later;
+        EXPECT_EQ(later.ExecuteOneOID(address, &oid_), 1);
+        EXPECT_LT(Clock::now() - start, CSNMPMediator::kReplyTime) << "version 1 isn't tried again";
+    }
+}
+
+TEST_F(SnmpTransaction, CarriesAllKindsOfRequestsInVersion3) {
+    Agent const agent("SHA");
+    Versions().SetLongValue(kAddress, SNMP_V3_SHA);
+    CSNMPTransaction transaction;
+    CSimpleOIDList list;
+    list.AddOID(u"1.3.6.1.2.1.1.5.0");
+    list.AddOID(u"1.3.6.1.4.1.32473.1");
+    list.AddOID(u"1.3.6.1.4.1.32473.99");
+    list[0]->type = kSnmpOctetString;
+    list[0]->SetText(u"Büro");
+    EXPECT_EQ(transaction.ExecuteSetOneOID(kAddress, list[0]), 1);
+    list[0]->SetText(u"");
+    EXPECT_EQ(transaction.ExecuteMultOID(kAddress, &list), 1);
+    EXPECT_EQ(list[0]->text, std::u16string(u"Büro"));
+    EXPECT_EQ(list[1]->number, -2);
+    EXPECT_EQ(list[2]->type, kSnmpNull);
+
+    SimpleOID next;
+    EXPECT_EQ(transaction.ExecuteGetNextOID(kAddress, u"1.3.6.1.2.1.1.4", &next), 1);
+    EXPECT_EQ(next.identifier, std::u16string(u"1.3.6.1.2.1.1.4.0"));
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, list[2]), 0) << "no such object";
+    EXPECT_EQ(TakeLastError(), 14000u);
+}
+
+TEST_F(SnmpTransaction, Version3SaysWhyItFailed) {
+    CKlvSNMPV3 session;
+    EXPECT_FALSE(session.getOneOID(kAddress, &oid_)) << "not initialised";
+    ASSERT_TRUE(session.initialize(SNMP_V3_SHA));
+    SimpleOID noIdentifier(u"1.3.x");
+    EXPECT_FALSE(session.getOneOID(kAddress, &noIdentifier));
+    EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
+    EXPECT_FALSE(session.getOneOID(kAddress, &oid_));
+    EXPECT_EQ(session.getLastStatus(), NETSNMP_TIMEOUT);
+    EXPECT_FALSE(session.getOneOID("/tmp/socket", &oid_)) << "an address is never a file";
+    EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
+
+    Agent const agent("SHA");
+    SimpleOID readOnly(u"1.3.6.1.2.1.1.3.0");
+    EXPECT_FALSE(session.setOneOID(kAddress, &readOnly));
+    EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
+    EXPECT_TRUE(session.getNextOID(kAddress, &oid_));
+    EXPECT_EQ(oid_.identifier, std::u16string(u"1.3.6.1.2.1.1.3.0"));
+    EXPECT_EQ(session.getLastStatus(), NETSNMP_SUCCESS);
+}
+
+TEST_F(SnmpTransaction, KeepsDevicesAndThreadsApart) {
+    Agent const agent("SHA");  // 10.0.0.2 has been found to speak version 3, 10.0.0.3 version 1
+    Versions().SetLongValue("10.0.0.2", SNMP_V3_SHA);
+    Versions().SetLongValue("10.0.0.3", SNMP_V1);
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 8; ++i)
+        threads.emplace_back([] {
+            CSNMPTransaction transaction("old", "old");
+            auto const start = Clock::now();
+            for (CKString const address : {"10.0.0.2", "10.0.0.3", "10.0.0.2", "10.0.0.3"}) {
+                SimpleOID oid(u"1.3.6.1.2.1.1.2.0");
+                EXPECT_EQ(transaction.ExecuteOneOID(address, &oid), 1);
+            }
+            EXPECT_LT(Clock::now() - start, CSNMPMediator::kReplyTime);
+        });
+    threads.clear();
+    EXPECT_EQ(StoredVersion("10.0.0.2"), SNMP_V3_SHA);
+    EXPECT_EQ(StoredVersion("10.0.0.3"), SNMP_V1);
+}
+
+TEST_F(SnmpTransaction, ReachesIPv4AndIPv6Devices) {
+    Agent const agent("SHA");
+    CSNMPTransaction transaction("old", "old");
+    for (CKString const address : {"127.0.0.1", "::1", "127.0.0.1"})
+        EXPECT_EQ(transaction.ExecuteOneOID(address, &oid_), 1) << address.ToUtf8();
+    transaction.setCommunityNames("unknown", "unknown");
+    EXPECT_EQ(transaction.ExecuteOneOID("::1", &oid_), 1) << "version 3";
+}
+
+}  // namespace drv
