@@ -218,6 +218,12 @@ bool CIPAddress::ConvertDNSToIPAddress(CKString const& name, CKString& address) 
     return true;
 }
 
+bool CIPAddress::CanPing() {
+    int const socket = platform::OpenSocket(platform::kIPv4, platform::kDatagramSocket, platform::kIcmp);
+    if (socket != platform::kNoSocket) platform::CloseSocket(socket);
+    return socket != platform::kNoSocket;
+}
+
 bool CIPAddress::Ping(std::uint32_t timeoutMs, int attempts, CKString const& expectedReplier) {
     auto const* target = GetSockAddr();
     if (!target) return false;

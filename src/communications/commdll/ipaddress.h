@@ -57,8 +57,8 @@ public:
     static bool ConvertIPAddressToDNS(CKString const& address, CKString& name);
     static bool ConvertDNSToIPAddress(CKString const& name, CKString& address);  // IPv4 only
 
-    // True as soon as the device has answered. With an
-    // expectedReplier only its answer counts (IPv4).
+    static bool CanPing();  // false where the system lets no program do it
+    // True as soon as the device has answered. With an expectedReplier only its answer counts (IPv4).
     bool Ping(std::uint32_t timeoutMs, int attempts, CKString const& expectedReplier);
 
 private:

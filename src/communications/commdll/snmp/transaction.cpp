@@ -2,9 +2,7 @@
 
 #include <atomic>
 
-#include "base/environment.h"
-#include "base/exception.h"
-#include "base/registrykey.h"
+#include "communications/commdll/devicememory.h"
 #include "communications/commdll/settings.h"
 #include "communications/commdll/snmp/walk.h"
 #include "platform/ipcmutex.h"
@@ -77,21 +75,12 @@ public:
     std::int32_t ParseResponse(std::string_view, std::int32_t*) override { return 1; }
 };
 
-// The key that holds the version of each device.
-RegistryKey VersionsKey(RegistryRoot root) { return {RegistryKey(root), u"Software\\Kelvo\\utility\\snmp"}; }
+constexpr char16_t const* kMemory = u"snmp";  // the version of each device
 
-RegistryRoot OwnRoot() {
-    return DriverLoadedContext::IsSpoolerContext() ? RegistryRoot::kLocalMachine : RegistryRoot::kCurrentUser;
-}
-
-SNMP_VERSION_SUPPORTED ReadVersion(RegistryRoot root, CKString const& address) {
-    try {
-        std::int32_t const version = VersionsKey(root).GetLongValue(address, SNMP_VERSION_UNKNOWN);
-        if (version >= SNMP_V1 && version < SNMP_VERSION_UNKNOWN)
-            return static_cast<SNMP_VERSION_SUPPORTED>(version);
-    } catch (ExceptionRegistryRequest const&) {  // then it is found out anew
-    }
-    return SNMP_VERSION_UNKNOWN;
+SNMP_VERSION_SUPPORTED Recalled(DeviceMemory const& memory, CKString const& address) {
+    std::int32_t const version = memory.Recall(address).value_or(SNMP_VERSION_UNKNOWN);
+    bool const isVersion = version >= SNMP_V1 && version < SNMP_VERSION_UNKNOWN;
+    return isVersion ? static_cast<SNMP_VERSION_SUPPORTED>(version) : SNMP_VERSION_UNKNOWN;
 }
 
 }  // namespace
@@ -283,18 +272,16 @@ SNMP_VERSION_SUPPORTED CSNMPTransaction::getSnmpVersion(CKString const& address)
     bool const isSameForAll = IsLastAddress(address);
     if (!isSameForAll || address_.CompareNoCase(address) != 0) version_ = SNMP_VERSION_UNKNOWN;
     address_ = address;
-    if (version_ == SNMP_VERSION_UNKNOWN) version_ = ReadVersion(OwnRoot(), address);
-    if (version_ == SNMP_VERSION_UNKNOWN) version_ = ReadVersion(RegistryRoot::kLocalMachine, address);
+    if (version_ == SNMP_VERSION_UNKNOWN) version_ = Recalled(DeviceMemory(kMemory), address);
+    if (version_ == SNMP_VERSION_UNKNOWN)
+        version_ = Recalled(DeviceMemory(kMemory, RegistryRoot::kLocalMachine), address);
     return version_;
 }
 
 void CSNMPTransaction::setSnmpVersion(CKString const& address, SNMP_VERSION_SUPPORTED version) {
     if (version == version_) return;
     version_ = version;
-    try {
-        VersionsKey(OwnRoot()).SetBytesValue(address, ByteBuffer(&version, sizeof version));
-    } catch (ExceptionRegistryRequest const&) {  // the next process finds it out anew
-    }
+    DeviceMemory(kMemory).Keep(address, version);
 }
 
 void CSNMPTransaction::ClearSnmpVersion(CKString const& address) {

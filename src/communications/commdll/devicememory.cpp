@@ -1,0 +1,37 @@
+#include "communications/commdll/devicememory.h"
+
+#include <cstring>
+
+#include "base/environment.h"
+#include "base/exception.h"
+
+inline namespace drv {
+
+DeviceMemory::DeviceMemory(CKString const& subject, RegistryRoot root)
+    : key_(RegistryKey(root), u"Software\\Kelvo\\utility\\" + subject) {}
+
+RegistryRoot DeviceMemory::OwnRoot() {
+    return DriverLoadedContext::IsSpoolerContext() ? RegistryRoot::kLocalMachine : RegistryRoot::kCurrentUser;
+}
+
+std::optional<std::int32_t> DeviceMemory::Recall(CKString const& address) const try {
+    std::int32_t number;
+    auto const bytes = key_.GetBytesValue(address, {});
+    if (bytes.size() != sizeof number) return {};
+    std::memcpy(&number, bytes.getLpbyte(), sizeof number);
+    return number;
+} catch (ExceptionRegistryRequest const&) {
+    return {};
+}
+
+void DeviceMemory::Keep(CKString const& address, std::int32_t number) try {
+    key_.SetBytesValue(address, ByteBuffer(&number, sizeof number));
+} catch (ExceptionRegistryRequest const&) {
+}
+
+void DeviceMemory::Forget(CKString const& address) try {
+    key_.DeleteValue(address);
+} catch (ExceptionRegistryRequest const&) {
+}
+
+}  // namespace drv

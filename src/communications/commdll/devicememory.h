@@ -1,0 +1,24 @@
+// What is known about devices from one process to the next: under each subject a number for every address.
+// Each user has a memory; the print spooler, which works for all of them, has the machine's. Where the
+// registry can't be used, nothing is known and nothing is kept.
+#pragma once
+
+#include "base/registrykey.h"
+
+inline namespace drv {
+
+class DeviceMemory {
+public:
+    explicit DeviceMemory(CKString const& subject, RegistryRoot root = OwnRoot());
+
+    std::optional<std::int32_t> Recall(CKString const& address) const;
+    void Keep(CKString const& address, std::int32_t number);
+    void Forget(CKString const& address);
+
+private:
+    static RegistryRoot OwnRoot();
+
+    RegistryKey key_;
+};
+
+}  // namespace drv
