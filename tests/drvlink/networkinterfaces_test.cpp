@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "base/user.h"
 #include "drvlink/support/network.h"
+#include "platform/files.h"
 
 inline namespace drv {
 
@@ -24,6 +27,13 @@ TEST_F(Interfaces, AreTheFirstAddressesOfAdaptersInUse) {
     Run("ip link set d1 down");
     EXPECT_EQ(NetworkInterfaces::GetInterfaces().size(), 2u) << "kept";
     EXPECT_EQ(NetworkInterfaces::Refresh().size(), 1u);
+}
+
+TEST_F(Interfaces, TellWhetherTheInternetIsThere) {
+    std::ofstream(platform::StateFolder() / "drvlink.ini") << "web-host = www.maker.example\n";
+    EXPECT_FALSE(NetworkInterfaces::CanUserAccessInternet());
+    SetHosts("192.0.2.1 www.maker.example\n");
+    EXPECT_TRUE(NetworkInterfaces::CanUserAccessInternet());
 }
 
 }  // namespace drv

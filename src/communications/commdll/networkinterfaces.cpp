@@ -2,6 +2,7 @@
 
 #include "base/user.h"
 #include "communications/commdll/ipaddress.h"
+#include "communications/commdll/settings.h"
 #include "platform/sync.h"
 
 inline namespace drv {
@@ -44,6 +45,11 @@ std::vector<CKString> NetworkInterfaces::GetLocations() {
         locations.push_back(KelvoUtilities::SafeFormatString(u"%s_%s", domain, platform::AddressText(start)));
     }
     return locations;
+}
+
+bool NetworkInterfaces::CanUserAccessInternet() {
+    auto const& host = GetCommSetting("web-host");
+    return !host.empty() && platform::ResolveHost(host, platform::kIPv4).has_value();
 }
 
 }  // namespace drv

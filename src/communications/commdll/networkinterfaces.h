@@ -18,6 +18,7 @@ public:
     static std::vector<_NetworkAttributes> GetInterfaces();
     static std::vector<_NetworkAttributes> Refresh();  // reads the list anew
     static std::vector<CKString> GetLocations();       // a name for each network: "domain_10.0.0.0"
+    static bool CanUserAccessInternet();               // when the maker's web site has an address
 };
 
 }  // namespace drv

@@ -1,5 +1,6 @@
 #include "drvlink/support/network.h"
 
+#include <fcntl.h>
 #include <sched.h>
 #include <sys/mount.h>
 #include <unistd.h>
@@ -7,10 +8,13 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 inline namespace drv {
 
 namespace {
+
+int neighbour = -1;  // its network namespace
 
 void Write(char const* path, std::string const& text) { std::ofstream(path) << text; }
 
@@ -31,12 +35,30 @@ void PrivateNetwork::Run(std::string const& command) {
 }
 
 void PrivateNetwork::SetUp() {
+    neighbour = -1;
     if (!EnterNamespaces()) GTEST_SKIP() << "This machine allows no network namespace.";
     ASSERT_EQ(mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr), 0);
     Run("ip link set lo up && ip link add d0 type veth peer name d1 && ip addr add 10.0.0.1/22 brd + dev d0 "
         "&& "
         "ip link set d0 up && ip link set d1 up && ip route add local 10.0.0.0/22 dev lo");
     Write("/proc/sys/net/ipv4/ping_group_range", "0 0");
+}
+
+void PrivateNetwork::OnNeighbour(std::function<void()> const& action) {
+    auto const act = [&action] {
+        ASSERT_EQ(setns(neighbour, CLONE_NEWNET), 0);
+        action();
+    };
+    if (neighbour < 0) {
+        std::thread([] {
+            ASSERT_EQ(unshare(CLONE_NEWNET), 0);
+            neighbour = open("/proc/thread-self/ns/net", O_RDONLY);
+        }).join();
+        Run("ip route del local 10.0.0.0/22 dev lo && ip link set d1 netns /proc/self/fd/" +
+            std::to_string(neighbour));
+        OnNeighbour([] { Run("ip addr add 10.0.0.7/22 brd + dev d1 && ip link set d1 up"); });
+    }
+    std::thread(act).join();
 }
 
 void PrivateNetwork::SetHosts(std::string const& lines) {

@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <string>
 
 inline namespace drv {
@@ -17,6 +18,9 @@ protected:
 
     // Runs a shell command and expects it to succeed.
     static void Run(std::string const& command);
+    // Runs something on another computer, 10.0.0.7 at the end of "d1". Its ports are its own, and sockets
+    // opened there stay there. The first call takes all addresses but 10.0.0.1 from this one.
+    static void OnNeighbour(std::function<void()> const& action);
     static void SetHosts(std::string const& lines);  // what /etc/hosts says to this process
 };
 
