@@ -4,6 +4,7 @@
 
 #include "base/exception.h"
 #include "datamodel/datamodeldll/attributestringconverter.h"
+#include "drvmodel/support/paths.h"
 
 inline namespace drv {
 
@@ -13,23 +14,6 @@ constexpr tagFeatureEnum kCoverFront{197};
 constexpr tagFeatureEnum kInserts{200};
 constexpr tagFeatureEnum kMedia{210};
 constexpr tagFeatureEnum kMediaSize{164};
-
-struct Item {
-    std::uint32_t index;
-};
-
-// Path(kInserts, Item{2}, kMediaSize)
-template <class... Parts>
-FeatureIdWithContext Path(Parts... parts) {
-    struct Pusher {
-        FeatureIdWithContext path;
-        void Push(tagFeatureEnum feature) { path.PushFeature(feature); }
-        void Push(int feature) { path.PushFeature(tagFeatureEnum(feature)); }
-        void Push(Item item) { path.PushListOfValuesItemId(ListOfValuesItemId(item.index)); }
-    } pusher;
-    (pusher.Push(parts), ...);
-    return pusher.path;
-}
 
 using ItemHandle = SharedPtr<ListOfValuesItemId>;
 

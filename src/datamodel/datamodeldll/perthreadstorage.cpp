@@ -7,6 +7,7 @@
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/datamodeldll/setofsettingids.h"
 #include "platform/threadslot.h"
 
 inline namespace drv {
@@ -33,6 +34,7 @@ ThreadPools::ThreadPools()
           {"ValueId", sizeof(ValueId), 300},
           {"CapabilityIdWithContext", sizeof(CapabilityIdWithContext), 80},
           {"FeatureIdWithContext", sizeof(FeatureIdWithContext), 300},
+          {"SetOfSettingIds", sizeof(SetOfSettingIds), 45},
           {"ValueDictionaryEntry", sizeof(ValueDictionaryEntry), 250},
       } {}
 

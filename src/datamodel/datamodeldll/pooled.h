@@ -29,6 +29,7 @@ enum class PoolId {
     kValueId,
     kCapabilityIdWithContext,
     kFeatureIdWithContext,
+    kSetOfSettingIds,
     kValueDictionaryEntry,
     kNumberOfPools,
 };

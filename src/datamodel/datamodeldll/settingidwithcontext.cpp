@@ -38,15 +38,6 @@ bool IsVraxContext(AttributeId const& id) {
            FeatureOf(AsSetting(id)).IsVraxContextFeature();
 }
 
-// One step of the minimal standard random generator, so that similar paths spread over a hash table.
-std::uint32_t Scramble(std::uint32_t sum) {
-    auto const seed = static_cast<std::int32_t>(sum);
-    std::int32_t const quotient = seed / 127773;
-    std::int32_t const remainder = seed % 127773;
-    std::int32_t const next = 16807 * remainder - 2836 * quotient;
-    return static_cast<std::uint32_t>(next < 0 ? next + 2147483647 : next);
-}
-
 // Whether the first sequence equals the second, in which a wildcard stands for any run of elements.
 template <class IsWildcard, class Matches>
 bool MatchWithWildcardsOnRight(std::size_t leftSize, std::size_t rightSize, IsWildcard isWildcard,
@@ -72,6 +63,15 @@ bool MatchWithWildcardsOnRight(std::size_t leftSize, std::size_t rightSize, IsWi
 }
 
 }  // namespace
+
+// One step of the minimal standard random generator.
+std::uint32_t ScrambleChecksum(std::uint32_t sum) {
+    auto const seed = static_cast<std::int32_t>(sum);
+    std::int32_t const quotient = seed / 127773;
+    std::int32_t const remainder = seed % 127773;
+    std::int32_t const next = 16807 * remainder - 2836 * quotient;
+    return static_cast<std::uint32_t>(next < 0 ? next + 2147483647 : next);
+}
 
 SettingIdWithContext::SettingIdWithContext(AttributeId::AttributeIdEnum kind,
                                            SettingIdWithContext const& other)
@@ -150,13 +150,16 @@ SettingIdWithContext& SettingIdWithContext::SetSettingId(SettingId const& settin
     return *this;
 }
 
+bool SettingIdWithContext::ChangeListOfValuesItemId(std::size_t position, ListOfValuesItemId const& item) {
+    if (!IsItem(*path_[position])) return false;
+    path_[position] = Element(item.Clone());
+    SetStale(wildcards_);
+    return true;
+}
+
 bool SettingIdWithContext::ChangeLastListOfValuesItemId(ListOfValuesItemId const& item) {
-    for (std::size_t i = path_.size(); i-- > 0;) {
-        if (!IsItem(*path_[i])) continue;
-        path_[i] = Element(item.Clone());
-        SetStale(wildcards_);
-        return true;
-    }
+    for (std::size_t i = path_.size(); i-- > 0;)
+        if (ChangeListOfValuesItemId(i, item)) return true;
     return false;
 }
 
@@ -392,7 +395,7 @@ void SettingIdWithContext::ComputeChecksums() const {
         elementChecksums_.push_back(value);
         sum = (sum << 5) + value;
     }
-    checksum_ = Scramble(sum);
+    checksum_ = ScrambleChecksum(sum);
     isChecksumValid_ = true;
 }
 

@@ -21,6 +21,9 @@ inline namespace drv {
 class FeatureIdWithContext;
 class SettingIdWithContextIterator;
 
+// Spreads the checksums of similar paths over a hash table.
+std::uint32_t ScrambleChecksum(std::uint32_t sum);
+
 class SettingIdWithContext {
 public:
     // Elements are shared between paths and never changed in place: a change replaces the handle.
@@ -46,7 +49,9 @@ public:
     SettingIdWithContext& PushListOfValuesItemId(SharedPtr<ListOfValuesItemId> const& item);
     SettingIdWithContext& PushSettingIdWithContext(SettingIdWithContext const& other);
     SettingIdWithContext& SetSettingId(SettingId const& setting);  // replaces the leaf and drops its items
-    bool ChangeLastListOfValuesItemId(ListOfValuesItemId const& item);  // false when the path has none
+    // These answer false when there is no item: at the position, or in the whole path.
+    bool ChangeListOfValuesItemId(std::size_t position, ListOfValuesItemId const& item);
+    bool ChangeLastListOfValuesItemId(ListOfValuesItemId const& item);
     // Item 0 is put behind every list-valued setting that lacks an item on the way to the leaf. True when the
     // path was complete.
     bool EnsureParentListOfValuesHaveItemIds();
