@@ -8,6 +8,7 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/setofsettingids.h"
+#include "datamodel/notifications/notification.h"
 #include "platform/threadslot.h"
 
 inline namespace drv {
@@ -33,6 +34,8 @@ ThreadPools::ThreadPools()
           {"StringValue", sizeof(StringValue), 40},
           {"ValueId", sizeof(ValueId), 300},
           {"CapabilityIdWithContext", sizeof(CapabilityIdWithContext), 80},
+          {"FeatureChangeNotification", sizeof(FeatureChangeNotification), 80},
+          {"FeatureChangeObserverSubject", sizeof(FeatureChangeObserverSubject), 2500},
           {"FeatureIdWithContext", sizeof(FeatureIdWithContext), 300},
           {"SetOfSettingIds", sizeof(SetOfSettingIds), 45},
           {"ValueDictionaryEntry", sizeof(ValueDictionaryEntry), 250},

@@ -28,6 +28,8 @@ enum class PoolId {
     kStringValue,
     kValueId,
     kCapabilityIdWithContext,
+    kFeatureChangeNotification,
+    kFeatureChangeObserverSubject,
     kFeatureIdWithContext,
     kSetOfSettingIds,
     kValueDictionaryEntry,

@@ -1,0 +1,307 @@
+#include <gtest/gtest.h>
+
+#include "base/exception.h"
+#include "datamodel/observermanager/featurechangeobservermanager.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kCopies{43};
+constexpr tagFeatureEnum kSides{99};
+constexpr tagFeatureEnum kInserts{200};
+constexpr tagFeatureEnum kAfterPage{189};
+
+class FeatureChangeObservers : public testing::Test {
+protected:
+    void Register(TestObserver& observer, SettingIdWithContext const& path, unsigned priority,
+                  FeatureChangeEnum change = FEAT_CHANGE_VALUE_CHANGED,
+                  SettingsEnum settings = SETTINGS_CURRENT) {
+        manager.RegisterObserver(observer, settings, path, change, priority);
+    }
+    void Unregister(TestObserver& observer, SettingIdWithContext const& path, unsigned priority,
+                    FeatureChangeEnum change = FEAT_CHANGE_VALUE_CHANGED,
+                    SettingsEnum settings = SETTINGS_CURRENT) {
+        manager.UnregisterObserver(observer, settings, path, change, priority);
+    }
+    template <class... Parts>
+    void Change(Parts... path) {
+        manager.AddFeatureChangeNotification(SETTINGS_CURRENT, SharedPath(path...),
+                                             FEAT_CHANGE_VALUE_CHANGED);
+    }
+
+    FeatureChangeObserverManager manager{"TestManager"};
+    TestObserver first, second;
+};
+
+}  // namespace
+
+TEST_F(FeatureChangeObservers, HearAtOnceOrInOneBundle) {
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    Register(second, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(second, Path(kSides), OBSERVER_PRIORITY_CONSTRAINTS);
+    Change(kCopies);
+    Change(kSides);
+    Change(kCopies);
+    EXPECT_EQ(first.told, (Told{"43", "43"}));
+    EXPECT_EQ(second.told, Told{});
+    manager.NotifyObservers();
+    manager.NotifyObservers();
+    EXPECT_EQ(second.told, Told{"[43 99]"});
+}
+
+TEST_F(FeatureChangeObservers, HearWhatThoseBeforeThemHaveChanged) {
+    Register(second, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(second, Path(kSides), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_FEATURE_SYNC_HIGH);
+    first.answer = [&] { Change(kSides); };
+    Change(kCopies);
+    manager.NotifyObservers();
+    EXPECT_EQ(second.told, Told{"[43 99]"});
+}
+
+TEST_F(FeatureChangeObservers, AreServedInsideADeliveryOnlyIfTheyComeEarlier) {
+    TestObserver third;
+    Register(first, Path(kSides), OBSERVER_PRIORITY_FEATURE_SYNC);
+    Register(second, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(third, Path(kSides), OBSERVER_PRIORITY_DELAYED);
+    second.answer = [&] {
+        Change(kSides);
+        manager.NotifyObservers();
+        EXPECT_EQ(first.told, Told{"[99]"});
+        EXPECT_EQ(third.told, Told{});
+    };
+    Change(kCopies);
+    manager.NotifyObservers();
+    EXPECT_EQ(second.told.size(), 1u);
+    EXPECT_EQ(third.told, Told{"[99]"});
+}
+
+TEST_F(FeatureChangeObservers, HearOfMatchingTreesPathsAndChanges) {
+    struct Case {
+        SettingsEnum settings;
+        FeatureIdWithContext path;
+        FeatureChangeEnum change;
+        bool hears;
+    };
+    auto const insert = Path(kInserts, Item{3}, kAfterPage);
+    for (auto const& c : {Case{SETTINGS_CURRENT, insert, FEAT_CHANGE_VALUE_CHANGED, true},
+                          Case{SETTINGS_DEFAULT, insert, FEAT_CHANGE_VALUE_CHANGED, false},
+                          Case{SETTINGS_CURRENT, insert, FEAT_CHANGE_STATE_CHANGED, false},
+                          Case{SETTINGS_CURRENT, Path(kAfterPage), FEAT_CHANGE_VALUE_CHANGED, false},
+                          Case{SETTINGS_ANY, insert, FEAT_CHANGE_ANY, true},
+                          Case{SETTINGS_ANY, insert, FEAT_CHANGE_ANY_BUT_PARENT_SPECIFIED_OR_CREATED, true},
+                          Case{SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED, true},
+                          Case{SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_STATE_CHANGED, false},
+                          Case{SETTINGS_DEFAULT, Path(kAnyFeature), FEAT_CHANGE_ANY, false},
+                          Case{SETTINGS_CURRENT, Path(kAnyFeature, kAfterPage), FEAT_CHANGE_ANY, true},
+                          Case{SETTINGS_CURRENT, Path(kAnyFeature, kCopies), FEAT_CHANGE_ANY, false},
+                          Case{SETTINGS_ANY, Path(kInserts, kAnyFeature, kAfterPage), FEAT_CHANGE_ANY, true},
+                          Case{SETTINGS_ANY, Path(kInserts, kAnyFeature), FEAT_CHANGE_ANY, true}}) {
+        SCOPED_TRACE(testing::Message() << c.settings << " " << c.change << " " << &c.path);
+        TestObserver observer;
+        Register(observer, c.path, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION, c.change, c.settings);
+        Change(kInserts, Item{3}, kAfterPage);
+        EXPECT_EQ(observer.told.size(), c.hears ? 1u : 0u);
+        Unregister(observer, c.path, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION, c.change, c.settings);
+        EXPECT_FALSE(manager.HasObservers());
+    }
+}
+
+TEST_F(FeatureChangeObservers, CanLeaveForSomeOfTheChangesThatTheyRegisteredFor) {
+    Register(first, Path(kCopies), 0, FEAT_CHANGE_ANY, SETTINGS_ANY);
+    Unregister(first, Path(kCopies), 0, FEAT_CHANGE_VALUE_CHANGED, SETTINGS_CURRENT);
+    Change(kCopies);
+    EXPECT_EQ(first.told, Told{});
+    for (int change = FEAT_CHANGE_STATE_CHANGED; change < FEAT_CHANGE_NO_MORE_FEAT_CHANGES; ++change)
+        if (change != FEAT_CHANGE_ANY_BUT_PARENT_SPECIFIED_OR_CREATED)
+            for (int settings = SETTINGS_CURRENT; settings <= SETTINGS_TEMP; ++settings)
+                manager.AddFeatureChangeNotification(SettingsEnum(settings), SharedPath(kCopies),
+                                                     FeatureChangeEnum(change));
+    EXPECT_EQ(first.told.size(), 7u * 12 - 1);
+}
+
+TEST_F(FeatureChangeObservers, SeeThePathForWhichTheyRegistered) {
+    struct : TestObserver {
+        void ProcessNotification(INotification const& notification, unsigned) override {
+            auto const& change = static_cast<FeatureChangeNotification const&>(notification);
+            registered.emplace_back(*change.GetOriginallyRegisteredSetting());
+        }
+        std::vector<FeatureIdWithContext> registered;
+    } observer;
+    Register(observer, Path(kAnyFeature, kAfterPage), 0);
+    Register(observer, Path(kInserts, Item{3}, kAfterPage), 0);
+    Change(kInserts, Item{3}, kAfterPage);
+    ASSERT_EQ(observer.registered.size(), 2u);
+    EXPECT_EQ(observer.registered[0], Path(kInserts, Item{3}, kAfterPage));
+    EXPECT_EQ(observer.registered[1], Path(kAnyFeature, kAfterPage));
+}
+
+TEST_F(FeatureChangeObservers, WhoKeepsTellingItselfTheSameLosesItInTheEnd) {
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    first.answer = [&] { Change(kCopies); };
+    Change(kCopies);
+    manager.NotifyObservers();
+    EXPECT_EQ(first.told.size(), 12u);
+}
+
+TEST_F(FeatureChangeObservers, WhoKeepsTellingItselfSomethingNewLosesItInTheEnd) {
+    for (int feature = 2000; feature < 2100; ++feature)
+        Register(first, Path(feature), OBSERVER_PRIORITY_CONSTRAINTS);
+    first.answer = [&, feature = 2000]() mutable { Change(++feature); };
+    Change(2000);
+    manager.NotifyObservers();
+    EXPECT_EQ(first.told.size(), 21u);
+}
+
+TEST_F(FeatureChangeObservers, WhoKeepEachOtherBusyComeToAnEnd) {
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_FEATURE_SYNC);
+    Register(second, Path(kSides), OBSERVER_PRIORITY_CONSTRAINTS);
+    first.answer = [&] { Change(kSides); };
+    second.answer = [&] { Change(kCopies); };
+    Change(kCopies);
+    manager.NotifyObservers();
+    EXPECT_GE(first.told.size(), 1000u) << "many changes in one go are no loop";
+    EXPECT_LE(first.told.size(), 3000u);
+
+    first.answer = second.answer = nullptr;
+    Change(kSides);
+    manager.NotifyObservers();
+    EXPECT_EQ(second.told.back(), "[99]") << "the next change is told again";
+}
+
+TEST_F(FeatureChangeObservers, WaitUntilNotificationIsEnabledAgain) {
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    manager.EnableObserverNotification();  // one too many changes nothing
+    manager.DisableObserverNotification();
+    manager.DisableObserverNotification();
+    Change(kCopies);
+    manager.EnableObserverNotification();
+    manager.NotifyObservers();
+    EXPECT_EQ(first.told, Told{});
+    manager.EnableObserverNotification();
+    EXPECT_EQ(first.told, Told{"[43]"});
+}
+
+TEST_F(FeatureChangeObservers, HearTheReplacementOfWhatWaitsForThem) {
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(first, Path(kSides), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(second, Path(kSides), OBSERVER_PRIORITY_CONSTRAINTS);
+    TestObserver immediate;
+    Register(immediate, Path(kSides), OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    immediate.answer = [&] { Change(kSides, Item{1}); };
+    Register(second, Path(kSides, Item{1}), OBSERVER_PRIORITY_CONSTRAINTS);
+
+    Change(kCopies);
+    FeatureChangeNotification const copies(SETTINGS_CURRENT, SharedPath(kCopies), FEAT_CHANGE_VALUE_CHANGED);
+    FeatureChangeNotification const sides(SETTINGS_CURRENT, SharedPath(kSides), FEAT_CHANGE_VALUE_CHANGED);
+    manager.ReplaceNotification(copies, sides);
+    manager.NotifyObservers();
+    EXPECT_EQ(first.told, Told{"[99]"});
+    EXPECT_EQ(immediate.told, Told{"99"});
+    EXPECT_EQ(second.told, Told{"[99/#1]"}) << "what else changes meanwhile is told to all";
+}
+
+TEST_F(FeatureChangeObservers, AreToldOfAnEmptyBundleWhenAllWasRevoked) {
+    Register(first, Path(kAnyFeature), OBSERVER_PRIORITY_CONSTRAINTS, FEAT_CHANGE_ANY);
+    Change(kCopies);
+    Change(kInserts, Item{1}, kAfterPage);
+    Change(kSides);
+    manager.RevokeFeatureChangeNotification(SETTINGS_CURRENT, Path(kCopies), FEAT_CHANGE_VALUE_CHANGED);
+    manager.RevokeFeatureChangeNotification(SETTINGS_DEFAULT, Path(kSides), FEAT_CHANGE_VALUE_CHANGED);
+    manager.NotifyObservers();
+    Change(kCopies);
+    manager.RevokeFeatureChangeNotification(SETTINGS_ANY, Path(kAnyFeature), FEAT_CHANGE_ANY);
+    manager.NotifyObservers();
+    EXPECT_EQ(first.told, (Told{"[200/#1/189 99]", "[]"}));
+}
+
+TEST_F(FeatureChangeObservers, MayLeaveAndComeBackWhileTheyAreTold) {
+    for (auto* const observer : {&first, &second}) Register(*observer, Path(kCopies), 0);
+    first.answer = [&] { Unregister(first, Path(kCopies), 0); };
+    second.answer = [&] {
+        Unregister(second, Path(kCopies), 0);
+        Register(second, Path(kCopies), 0);
+    };
+    Change(kCopies);
+    Change(kCopies);
+    EXPECT_EQ(first.told.size(), 1u);
+    EXPECT_EQ(second.told.size(), 2u);
+}
+
+TEST_F(FeatureChangeObservers, AreNotToldOnceTheyAreGone) {
+    auto gone = std::make_unique<TestObserver>();
+    Register(*gone, Path(kCopies), 0);
+    Register(*gone, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_FEATURE_SYNC);
+    first.answer = [&] { gone.reset(); };
+    Change(kCopies);
+    manager.NotifyObservers();
+    Change(kCopies);
+    manager.NotifyObservers();
+    EXPECT_EQ(first.told.size(), 2u);
+    Unregister(first, Path(kCopies), OBSERVER_PRIORITY_FEATURE_SYNC);
+    EXPECT_FALSE(manager.HasObservers()) << "nothing is left of the one that didn't unregister";
+}
+
+TEST_F(FeatureChangeObservers, AreToldOfLaterChangesAfterOneHasThrown) {
+    struct Foreign {};
+    struct Case {
+        std::function<void()> fail;
+        bool isStandard;
+    };
+    for (auto const& c :
+         {Case{[] { throw Foreign(); }, false}, Case{[] { Throw<ExceptionFeatureNotFound>("Test"); }, true}})
+        for (unsigned const priority : {0u, unsigned{OBSERVER_PRIORITY_FEATURE_SYNC}}) {
+            SCOPED_TRACE(testing::Message() << "standard: " << c.isStandard << ", priority " << priority);
+            TestObserver failing, last;
+            Register(failing, Path(kCopies), priority);
+            Register(last, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+            failing.answer = c.fail;
+            auto const changeAndNotify = [&] {
+                Change(kCopies);
+                manager.NotifyObservers();
+            };
+            if (c.isStandard)
+                EXPECT_THROW(changeAndNotify(), ExceptionFeatureNotFound);
+            else
+                changeAndNotify();
+            failing.answer = nullptr;
+            changeAndNotify();
+            bool const hasLostRegistration = !c.isStandard && priority == 0;
+            EXPECT_EQ(failing.told.size(), hasLostRegistration ? 1u : 2u);
+            EXPECT_EQ(last.told.back(), "[43]");
+            EXPECT_EQ(last.told.size(), c.isStandard ? 1u : 2u);
+        }
+}
+
+TEST(EventObservers, HearAtOnceByPriority) {
+    EventObserverManager manager("TestManager");
+    TestObserver first, second, other;
+    EventObserverSubject const add(EVENT_DRIVER_UI_ADD);
+    manager.RegisterObserver(second, add, OBSERVER_PRIORITY_EVENT_DEFAULT);
+    manager.RegisterObserver(first, add, OBSERVER_PRIORITY_EVENT_PRIVILEGED);
+    manager.RegisterObserver(other, EventObserverSubject(EVENT_ANY), OBSERVER_PRIORITY_EVENT_PRIVILEGED);
+    first.answer = [&] { EXPECT_TRUE(second.told.empty()); };
+    manager.SendNotification(EventNotification(EVENT_DRIVER_UI_ADD));
+    manager.SendNotification(EventNotification(EVENT_DRIVER_UI_REMOVE));
+    EXPECT_EQ(first.told, Told{"21007"});
+    EXPECT_EQ(second.told, Told{"21007"});
+    EXPECT_EQ(other.told, (Told{"21007", "21008"}));
+}
+
+TEST(ObserverManager, TellsOnWhatItIsTold) {
+    FeatureChangeObserverManager source("Source"), relay("Relay");
+    TestObserver observer;
+    source.RegisterObserver(relay, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                            OBSERVER_PRIORITY_DELAYED);
+    relay.RegisterObserver(observer, SETTINGS_CURRENT, Path(kCopies), FEAT_CHANGE_VALUE_CHANGED, 0);
+    for (int feature : {43, 99})
+        source.AddFeatureChangeNotification(SETTINGS_CURRENT, SharedPath(feature), FEAT_CHANGE_VALUE_CHANGED);
+    source.NotifyObservers();
+    EXPECT_EQ(observer.told, Told{"43"});
+}
+
+}  // namespace drv
