@@ -1,0 +1,93 @@
+// What it costs to tell observers of changed settings.
+#include <benchmark/benchmark.h>
+
+#include "datamodel/datamodeldll/settingsnotificationmanager.h"
+
+using namespace drv;
+
+namespace {
+
+constexpr int kSettings = 1400;
+
+SharedPtr<SettingIdWithContext> Path(int feature) {
+    return MakeShared<FeatureIdWithContext>(tagFeatureEnum{feature});
+}
+
+std::vector<SharedPtr<SettingIdWithContext>> Paths() {
+    std::vector<SharedPtr<SettingIdWithContext>> paths;
+    for (int feature = 3; feature < 3 + kSettings; ++feature) paths.push_back(Path(feature));
+    return paths;
+}
+
+class Observer : public IObserver {
+public:
+    void ProcessNotification(INotification const& notification, unsigned) override {
+        benchmark::DoNotOptimize(notification.GetNumberOfNotifications());
+    }
+};
+
+// Ten observers of ten priorities, each registered for the changes of all settings.
+struct Model {
+    Model() {
+        for (auto const& path : Paths())
+            for (int i = 0; i < 10; ++i)
+                changes.RegisterObserver(observers[i], SETTINGS_CURRENT, *path, FEAT_CHANGE_VALUE_CHANGED,
+                                         OBSERVER_PRIORITY_LISTOFVALUES_FILTERING + i);
+    }
+
+    FeatureChangeObserverManager changes{"Benchmark"};
+    SettingsNotificationManager settings{SETTINGS_CURRENT, changes, nullptr};
+    Observer observers[10];
+};
+
+void OneChangeToTenObservers(benchmark::State& state) {
+    Model model;
+    auto const path = Path(43);
+    for (auto _ : state) {
+        model.changes.AddFeatureChangeNotification(SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED);
+        model.changes.NotifyObservers();
+    }
+}
+BENCHMARK(OneChangeToTenObservers);
+
+// The same through the settings tree's notification manager.
+void OneReportToTenObservers(benchmark::State& state) {
+    Model model;
+    auto const path = Path(43);
+    for (auto _ : state) {
+        model.settings.ReportChange(*path, FEAT_CHANGE_VALUE_CHANGED);
+        model.changes.NotifyObservers();
+    }
+}
+BENCHMARK(OneReportToTenObservers);
+
+// The time is that of one change.
+void ManyReportsInOneHold(benchmark::State& state) {
+    Model model;
+    auto const paths = Paths();
+    while (state.KeepRunningBatch(kSettings)) {
+        model.changes.DisableObserverNotification();
+        for (auto const& path : paths) model.settings.ReportChange(*path, FEAT_CHANGE_VALUE_CHANGED);
+        model.changes.EnableObserverNotification();
+    }
+}
+BENCHMARK(ManyReportsInOneHold);
+
+// What the constraint engine registers for each setting. The time is that of one setting.
+void RegisterForASetting(benchmark::State& state) {
+    Observer observer;
+    auto const paths = Paths();
+    while (state.KeepRunningBatch(kSettings)) {
+        FeatureChangeObserverManager changes("Benchmark");
+        for (auto const& path : paths) {
+            constexpr unsigned kPriority = OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY;
+            changes.RegisterObserver(observer, SETTINGS_CURRENT, *path, FEAT_CHANGE_VALUE_CHANGED, kPriority);
+            for (int change = FEAT_CHANGE_VALUE_CHANGED; change < FEAT_CHANGE_VALUE_CHANGED + 8; ++change)
+                changes.RegisterObserver(observer, SETTINGS_CAPABILITIES, *path, FeatureChangeEnum(change),
+                                         kPriority);
+        }
+    }
+}
+BENCHMARK(RegisterForASetting);
+
+}  // namespace
