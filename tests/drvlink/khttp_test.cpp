@@ -9,6 +9,7 @@
 #include "communications/commdll/socket.h"
 #include "drvlink/support/httpserver.h"
 #include "drvlink/support/network.h"
+#include "platform/files.h"
 
 inline namespace drv {
 
@@ -256,6 +257,34 @@ TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {
     EXPECT_TRUE(content.empty()) << "what was asked for securely never comes in clear";
     EXPECT_TRUE(http.DownloadHttpContentToByteBufferUsingFullURL("http://127.0.0.1/a", true, nullptr, nullptr,
                                                                  HTTP_PROTOCOL_HTTP, content));
+}
+
+TEST_F(Http, WritesAFileOnlyWhenItHasAll) {
+    HttpServer const server(kPrinter, [](HttpMessage const& request) {
+        return request.head.starts_with("GET /good") ? Reply(200, "content") : Reply(500, "reason");
+    });
+    auto const download = [](char const* name) {
+        std::string const file = std::string(std::getenv("DRV_ROOT")) + "/" + name;
+        bool const isDone = KHttp().DownloadHttpContentToFileUsingFullURL(
+            std::string("http://127.0.0.1/") + name, file, true, nullptr, nullptr, HTTP_PROTOCOL_HTTP);
+        return std::pair(isDone, platform::ReadFile(file));
+    };
+    EXPECT_EQ(download("good"), std::pair(true, std::optional<std::string>("content")));
+    EXPECT_EQ(download("bad"), std::pair(false, std::optional<std::string>()));
+}
+
+TEST_F(Http, WorksWithoutTheRegistry) {
+    std::filesystem::create_directory(std::string(std::getenv("DRV_ROOT")) + "/user.db");
+    HttpServer const server(kPrinter, [](HttpMessage const&) { return Reply(200, ""); });
+    ByteBuffer content;
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(KHttp().DownloadHttpContent(kPrinter, "", content, true, nullptr, nullptr), HTTP_REQ_OK);
+    auto const note = testing::internal::GetCapturedStderr();
+    EXPECT_NE(note.find("KHttp::DownloadHttpContent"), std::string::npos) << note;
+    EXPECT_NE(
+        note.find("Note: Failure to read the last valid protocol for HTTP downloads will at worst affect "
+                  "performance, and is not a critical error.\n"),
+        std::string::npos);
 }
 
 TEST_F(Http, StaysSecureOnceItIs) {
