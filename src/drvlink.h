@@ -1,7 +1,7 @@
 // All that a host uses of drvlink, the link to printers and to the services for them.
 #pragma once
 
-#include "communications/commdll/discovery/printingdevice.h"
+#include "communications/commdll/discovery/devicediscovery.h"
 #include "communications/commdll/http/khttp.h"
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/lasterror.h"
@@ -10,5 +10,6 @@
 #include "communications/commdll/services/faxaddressbook.h"
 #include "communications/commdll/snmp/walk.h"
 #include "communications/commdll/socket.h"
+#include "communications/commdll/usb/usbdiscovery.h"
 #include "communications/commdll/usb/usbprint.h"
 #include "communications/commdll/usb/usbstatus.h"

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <thread>
 
+#include "communications/commdll/usb/usbdiscovery.h"
 #include "communications/commdll/usb/usbprint.h"
 #include "communications/commdll/usb/usbstatus.h"
 #include "platform/files.h"
@@ -46,6 +47,26 @@ std::string Packet(std::string const& payload, bool last) {
 }
 
 }  // namespace
+
+TEST(UsbDiscovery, ListsThePrintersThatNameTheirModel) {
+    struct Case {
+        char const *name, *identity;
+    };
+    for (auto const& c : {Case{"vid_1A2B&pid_0001&A", "MFG:Kelvo;MDL:R418;CLS:PRINTER;"},
+                          Case{"vid_1a2b&pid_0002&B", "MODEL:R420"}, Case{"vid_1a2b&pid_0003&C", "MFG:Kelvo"},
+                          Case{"vid_1a2b&pid_0004&D", "MDL:R:418"}, Case{"other&pid_0005&E", "MDL:R418"}}) {
+        FakePrinter const printer(c.name, "", "");
+        std::ofstream(printer.Folder() / "identity") << '\0' << '\x20' << c.identity;
+    }
+    std::vector<PrintingDevice> devices(1);
+    USBDiscovery().DiscoverDevices(devices);
+    ASSERT_EQ(devices.size(), 3u) << "added to those that were there";
+    EXPECT_EQ(devices[1].usbVendorId, "1A2B");
+    EXPECT_EQ(devices[1].usbProductId, "0001");
+    EXPECT_EQ(devices[1].model, "R418");
+    EXPECT_EQ(devices[1].foundBy, PrintingDevice::kUsb);
+    EXPECT_EQ(devices[2].model, "R420");
+}
 
 TEST(UsbPrint, WritesToTheWantedPrinterOnly) {
     FakePrinter const other("vid_1a2b&pid_0001&A", "USB\\Vid_1A2B&Pid_0001&Rev_0100", "USB001");

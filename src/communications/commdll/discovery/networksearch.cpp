@@ -1,0 +1,132 @@
+#include "communications/commdll/discovery/networksearch.h"
+
+#include <thread>
+
+#include "communications/commdll/snmp/codec.h"
+#include "communications/commdll/snmp/mediator.h"
+#include "platform/errors.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr char kSysObjectId[] = "1.3.6.1.2.1.1.2.0";
+constexpr std::uint16_t kSnmpPort = 161;
+constexpr std::chrono::seconds kBroadcastSilence{2};  // after which no more replies are expected
+constexpr std::size_t kBatch = 128;
+constexpr std::chrono::milliseconds kBatchTime{1500};  // for replies, after the batch's last request
+
+std::string CommunityOrDefault(CKString const& community) {
+    return community.IsEmpty() ? "public" : community.ToUtf8();
+}
+
+// A request for the object identifier, and what a reply says.
+struct ModelQuery {
+    explicit ModelQuery(std::string const& community) : request(&list, community.c_str(), community.c_str()) {
+        list.AddItem(&item);
+    }
+    PrintingDevice Device(CKString const& address, CKString const& mask,
+                          PrintingDevice::DiscoveryTypes foundBy) {
+        PrintingDevice device;
+        device.address = address;
+        device.subnetMask = mask;
+        device.objectId = item.text;
+        device.foundBy = foundBy;
+        return device;
+    }
+
+    SimpleOID item{CKString(kSysObjectId).View()};
+    CSimpleOIDList list{false};
+    CSimpleSNMP request;
+};
+
+}  // namespace
+
+NetworkBroadcast::NetworkBroadcast(_NetworkAttributes const& network, CKString const& community,
+                                   platform::Event const& stop)
+    : mask_(network.mask),
+      target_(CIPAddress::CreateBroadcastOrMulticast(network.address, network.mask)),
+      community_(CommunityOrDefault(community)),
+      stop_(stop) {}
+
+std::vector<PrintingDevice> NetworkBroadcast::Ask() {
+    std::vector<PrintingDevice> devices;
+    ModelQuery query(community_);
+    CSNMPMediator mediator(&stop_);
+    if (mediator.Initialize("0.0.0.0", kSnmpPort) < 0 || mediator.SendRequest(target_, &query.request) <= 0)
+        return devices;
+    while (mediator.GetSocket().SelectForRead(kBroadcastSilence, &stop_) > 0) {
+        RecvFromInfo datagram;
+        if (mediator.GetSocket().RecvFrom(&datagram) < 0 || query.request.ParseResponse(datagram.Data()) <= 0)
+            continue;
+        auto const sender = datagram.sender.GetAddrStr(nullptr, CIPAddress::kNumericHost);
+        if (sender != target_ && senders_.insert(sender).second)
+            devices.push_back(query.Device(sender, mask_, PrintingDevice::kSnmpBroadcast));
+    }
+    return devices;
+}
+
+NetworkSweep::NetworkSweep(_NetworkAttributes const& network, CKString const& community,
+                           platform::Event const& stop)
+    : mask_(network.mask), community_(CommunityOrDefault(community)), stop_(stop) {
+    std::uint32_t first = 0, last = 0;
+    if (!CIPAddress::GetBroadcastSweepRange(network.address, network.mask, first, last)) return;
+    next_ = platform::SwapByteOrder(first);
+    last_ = platform::SwapByteOrder(last);
+}
+
+bool NetworkSweep::AskNextBatch(std::vector<PrintingDevice>& answered) {
+    answered.clear();
+    if (next_ > last_ || stop_.IsSet()) return false;
+    // A socket for each batch: replies that come too late go nowhere.
+    CKSocket socket;
+    std::uint32_t nonBlocking = 1;
+    if (!socket.Initialize(platform::kIPv4, platform::kDatagramSocket, platform::kUdp) ||
+        socket.Ioctlsocket(platform::kNonBlocking, &nonBlocking) < 0)
+        return false;
+    open_.clear();
+    SendRequests(socket);
+    CollectReplies(socket, answered);
+    return true;
+}
+
+void NetworkSweep::SendRequests(CKSocket& socket) {
+    while (open_.size() < kBatch && next_ <= last_ && !stop_.IsSet()) {
+        platform::SocketAddress target{.family = platform::kIPv4, .ipv4 = platform::SwapByteOrder(next_)};
+        target.SetPort(kSnmpPort);
+        auto const id = static_cast<std::int32_t>(target.ipv4);
+        std::array<std::uint8_t, 500> request;
+        auto const length = CSNMPWrapper::BuildGetRequest(request, community_.c_str(), kSysObjectId, id);
+        bool const isSent = length > 0 && (socket.SendTo(reinterpret_cast<char const*>(request.data()),
+                                                         length, 0, &target) > 0 ||
+                                           socket.GetSocketError() == platform::kWouldBlock);
+        if (!isSent) {
+            next_ = last_ + 1;  // nobody there can be asked
+            return;
+        }
+        open_.insert(id);
+        if ((++next_ & 0xFF) == 0) ++next_;  // a.b.c.0 is no host
+        std::this_thread::yield();
+    }
+}
+
+void NetworkSweep::CollectReplies(CKSocket& socket, std::vector<PrintingDevice>& answered) {
+    using Clock = std::chrono::steady_clock;
+    ModelQuery query(community_);
+    auto const end = Clock::now() + kBatchTime;
+    while (!open_.empty()) {
+        auto const left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
+        if (left.count() <= 0 || socket.SelectForRead(left, &stop_) <= 0) return;
+        RecvFromInfo datagram;
+        if (socket.RecvFrom(&datagram) < 0) continue;
+        std::int32_t id = 0;
+        bool const isValid = query.request.ParseResponse(datagram.Data(), &id) > 0;
+        if (open_.erase(id) == 0 || !isValid) continue;
+        platform::SocketAddress const device{.family = platform::kIPv4,
+                                             .ipv4 = static_cast<std::uint32_t>(id)};
+        answered.push_back(
+            query.Device(CKString(platform::AddressText(device)), mask_, PrintingDevice::kNetworkSweep));
+    }
+}
+
+}  // namespace drv
