@@ -39,6 +39,11 @@ enum ConditionStateEnum : std::int32_t {
     CONDITION_CLEAR = 5,                   // asked for: take back what the constraint did
 };
 
+constexpr bool IsTrue(ConditionStateEnum state) noexcept {
+    return state == CONDITION_TRUE || state == CONDITION_TRUE_AND_FIXED ||
+           state == CONDITION_TRUE_THROUGH_JOB_LEVEL;
+}
+
 // How far a condition may go to reach the state it is asked for.
 enum RectifyConditionEnum : std::int32_t {
     RECTIFY_FORCE = 30,    // change the value even where that breaks other constraints

@@ -1,25 +1,81 @@
-// The constraints of one data model.
+// The constraints of one data model, and the order of its features that decides which setting gives way.
+//
+// Whoever fills the model states constraints; Initialize then makes a ConstraintMkII for every combination of
+// settings that they stand for. From then on the host tells which settings have changed, and has the engine
+// run their constraints. The model owns the engine; the host refers to it, and must not be used after it.
 #pragma once
 
-#include <vector>
+#include <map>
+#include <set>
 
 #include "constraintengine/engine/constraintenginehost.h"
 #include "constraintengine/engine/constraintmkii.h"
+#include "constraintengine/stating/constraintsintegrator.h"
 
 inline namespace drv {
 
-class ConstraintEngineMkII {
+class StateInfoManagerMkII;
+
+class ConstraintEngineMkII final : public IConstraintsIntegratorMkII {
 public:
-    explicit ConstraintEngineMkII(SharedPtr<IConstraintEngineMkIIHost> const& host) : host_(host) {}
+    explicit ConstraintEngineMkII(SharedPtr<IConstraintEngineMkIIHost> const& host);
+    ~ConstraintEngineMkII() override;
+
+    // Both are ignored once the engine is initialised.
+    void AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) override;
+    void RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) override;
+    // The first generator of a type stays.
+    void RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const& generator) override;
+    IConstraintMsgGenerator const* FindMsgGenerator(
+        ConstraintMsgTypeEnum type) const;  // null when there is none
+
+    void SetFeatureOrder(std::vector<FeatureIdWithContext> const& features);  // the strongest first
+    void Initialize();
 
     IConstraintEngineMkIIHost& GetHost() const noexcept { return *host_; }
+    SharedPtr<StateInfoManagerMkII> const& GetStateInfoManager();  // made when it is first asked for
 
-    void AddConstraint(SharedPtr<ConstraintMkII> const& constraint) { constraints_.push_back(constraint); }
-    std::vector<SharedPtr<ConstraintMkII>> const& GetConstraints() const noexcept { return constraints_; }
+    // For the states of settings. 0 stands for a path that isn't in the order.
+    std::uint32_t GetOrderIndex(FeatureIdWithContext const& path) const;
+    std::uint32_t GetOrGiveOrderIndex(FeatureIdWithContext const& path);
+
+    // For definitions and constraints.
+    void AddConstraint(SharedPtr<ConstraintMkII> const& constraint);
+    void NoteRun(ConstraintMkII& constraint) { ran_.push_back(&constraint); }
+
+    // For the host.
+    void ExpandListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list);
+    void RunConstraints(FeatureInfo& feature, ObserverPriorityEnum priority);
+    void ResetRunCounts() noexcept;
+    void Remove(SharedPtr<FeatureInfo> const& feature);  // and all constraints that involve it
+
+    // What is removed while constraints run stays in memory until the outermost of these scopes ends.
+    class RunScope {
+    public:
+        explicit RunScope(ConstraintEngineMkII& engine) noexcept : engine_(engine) { ++engine_.runDepth_; }
+        ~RunScope();
+        RunScope(RunScope const&) = delete;
+        RunScope& operator=(RunScope const&) = delete;
+
+    private:
+        ConstraintEngineMkII& engine_;
+    };
 
 private:
     SharedPtr<IConstraintEngineMkIIHost> host_;
-    std::vector<SharedPtr<ConstraintMkII>> constraints_;
+    std::set<SharedPtr<ConstraintMkIIDefinition>> definitions_;  // in the order of stating
+    std::vector<SharedPtr<ConstraintMkIIDefinition>> removals_;
+    std::map<ConstraintMsgTypeEnum, SharedPtr<IConstraintMsgGenerator>> msgGenerators_;
+    std::map<FeatureIdWithContext, std::uint32_t> orderIndexes_;
+    std::uint32_t nextOrderIndex_ = 11;
+    bool isInitialized_ = false;
+
+    std::vector<SharedPtr<ConstraintMkII>> constraints_;  // by number
+    std::vector<ConstraintMkII*> ran_;                    // since the counts were reset
+    int runDepth_ = 0;
+    std::vector<SharedPtr<ConstraintMkII>> removedConstraints_;
+    std::vector<SharedPtr<FeatureInfo>> removedFeatures_;
+    SharedPtr<StateInfoManagerMkII> stateInfoManager_;
 };
 
 }  // namespace drv

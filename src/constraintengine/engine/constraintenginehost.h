@@ -1,32 +1,55 @@
-// All that the constraint engine sees of the data model. The model implements the pure operations; the
-// registries of settings and of constrainable features, and the passes over changed settings, stand here.
+// All that the constraint engine sees of the data model. The model implements the pure operations, and calls
+// the others when settings have changed. The states of settings stand here, and the passes over those that
+// have to be settled.
+//
+// A burst of changes takes this course. The host is told of the changed settings (AddFeatureInfosForSettings,
+// ProcessFeatureChange) and asks the model for one pass at each observer priority at which constraints run
+// that involve them. Each pass (ProcessMkIINotifierChange) runs these constraints, which may change further
+// settings. A last pass (ProcessMkIINotifierAtReadOnlyPriority) ends the burst.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
 
 #include "constraintengine/contexts/constrainablefeature.h"
-#include "constraintengine/contexts/valset.h"
 #include "constraintengine/state/featureinfo.h"
+#include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/ranges.h"
 
 inline namespace drv {
 
-class ConstraintEngineMkII;
-
 class IConstraintEngineMkIIHost {
 public:
     using Value = SharedPtr<AttributeValue const>;
+    using Settings = std::vector<std::reference_wrapper<SettingIdWithContext const>>;
 
     virtual ~IConstraintEngineMkIIHost() = default;
 
+    virtual void SetConstraintEngine(ConstraintEngineMkII& engine) { engine_ = &engine; }
     // Equal constrainable features become one object: the handle is exchanged for the one that is known.
     void RegisterConstrainableFeature(SharedPtr<ConstrainableFeature>& feature) {
         feature = *constrainableFeatures_.insert(feature).first;
     }
     // The state of a setting. Null when there is none, unless it is to be made; and null for kinds of
     // settings that have no state.
-    virtual SharedPtr<FeatureInfo> GetFeatureInfo(SettingIdWithContext const& path, bool create) = 0;
+    SharedPtr<FeatureInfo> GetFeatureInfo(SettingIdWithContext const& path, bool create);
+
+    // The model tells what has changed.
+    void AddFeatureInfosForSettings(Settings const& settings);    // in the current settings
+    void ProcessFeatureChange(SettingIdWithContext const& path);  // in the capabilities
+    void ProcessSettingsListItemsDeleted(FeatureIdWithContext const& list,
+                                         std::vector<ListOfValuesItemId> const& deleted);
+    void ProcessSettingsListItemsReordered(FeatureIdWithContext const& list,
+                                           ListOfValues::Renumberings const& renumberings);
+    void ClearPrevious();  // the user's values before constraints changed them
+    // The passes.
+    void ProcessMkIINotifierChange(ObserverPriorityEnum priority);
+    void ProcessMkIINotifierAtReadOnlyPriority();
+    void ClearReadOnlyPassMark() noexcept { areChangesMarked_ = false; }  // the user's changes are complete
+
+    // Whether constraints are at work, and not the user or what follows from his changes directly.
+    bool ArePreviousValuesKept() const noexcept { return !areChangesMarked_ && !isHighPriorityPass_; }
 
     // Answers about a setting.
     virtual bool AreConstraintsInvolvingFeatureAllowed(FeatureIdWithContext const& path) = 0;
@@ -37,6 +60,7 @@ public:
     virtual bool IsUserDefinable(FeatureIdWithContext const& path) = 0;
     virtual bool IsFeatureStateOnly(FeatureIdWithContext const& path) = 0;
     virtual bool IsImmutable(FeatureIdWithContext const& path) = 0;
+    virtual bool IsSpecified(FeatureIdWithContext const& path) = 0;
     virtual unsigned GetNumberOfListItems(FeatureIdWithContext const& path) = 0;
     virtual Value GetCurrentValue(FeatureIdWithContext const& path) = 0;  // null when absent
     virtual Value GetDefaultValue(FeatureIdWithContext const& path) = 0;
@@ -55,12 +79,12 @@ public:
                           std::uint32_t constraintNumber) = 0;
     virtual void SetIsSpecified(FeatureIdWithContext const& path, bool isSpecified,
                                 std::uint32_t constraintNumber, bool notify) = 0;
-    virtual void SetOptionValues(FeatureIdWithContext const& path, std::vector<ValueId> const& values,
-                                 bool replace) = 0;
     virtual void RemoveFeature(FeatureIdWithContext const& path) = 0;
     virtual void AddRequiredFeatureToParent(FeatureIdWithContext const& path) = 0;
     virtual void BeginMassSet() = 0;
     virtual void EndMassSet() = 0;  // delivers the notifications, and may throw
+    // Notifications of the current settings are held back while the handle lives.
+    virtual std::shared_ptr<void> DeferCurrentSettingsNotifications() = 0;
 
     // Notifications.
     virtual void WatchFeatureInfo(FeatureInfo const& feature) = 0;
@@ -68,7 +92,29 @@ public:
     virtual void PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change) = 0;
 
 private:
+    struct PathComparison {
+        using is_transparent = void;
+        bool operator()(SettingIdWithContext const& left, SettingIdWithContext const& right) const {
+            return left.LessThan(right);
+        }
+    };
+    using FeatureInfos = std::map<FeatureIdWithContext, SharedPtr<FeatureInfo>, PathComparison>;
+    using NewIndexes = std::map<std::uint32_t, std::optional<std::uint32_t>>;  // of list items; none: deleted
+
+    void ProcessValueChange(FeatureInfo& feature);
+    void Schedule(FeatureInfo& feature);  // for all passes that run its constraints
+    FeatureInfo* TakeStrongest(std::vector<FeatureInfo*>& due, ObserverPriorityEnum priority);  // or null
+    void MoveListItems(FeatureIdWithContext const& list, NewIndexes const& newIndexes);
+    void Remove(SharedPtr<FeatureInfo> const& feature);
+
+    ConstraintEngineMkII* engine_ = nullptr;  // not owned
     std::set<SharedPtr<ConstrainableFeature>> constrainableFeatures_;
+    FeatureInfos featureInfos_;  // a subtree of settings is a range; null for settings without state
+    std::map<ObserverPriorityEnum, std::vector<FeatureInfo*>> due_;
+    std::vector<FeatureInfo*> raised_;   // since the last pass of constraints
+    std::vector<FeatureInfo*> changed_;  // since the last read-only pass
+    bool areChangesMarked_ = true;
+    bool isHighPriorityPass_ = true;
 };
 
 }  // namespace drv

@@ -1,22 +1,257 @@
 #include "constraintengine/engine/constraintmkii.h"
 
+#include <atomic>
+
+#include "base/executioncontext.h"
+#include "constraintengine/engine/constraintengine.h"
+
 inline namespace drv {
+
+namespace {
+
+constexpr std::uint32_t kMostRuns = 50;
+
+std::atomic<std::uint32_t> s_constraintNumber;  // there is a model on each of several threads
+
+// While it stands, the model holds its notifications back. Their delivery may throw, so whoever opens one
+// closes it; only on the way of another exception it closes itself.
+class MassSet {
+public:
+    explicit MassSet(IConstraintEngineMkIIHost& host) : host_(host) { host_.BeginMassSet(); }
+    ~MassSet() {
+        if (!isOpen_) return;
+        try {
+            host_.EndMassSet();
+        } catch (...) {
+        }
+    }
+    MassSet(MassSet const&) = delete;
+    MassSet& operator=(MassSet const&) = delete;
+
+    void Close() {
+        isOpen_ = false;
+        host_.EndMassSet();
+    }
+
+private:
+    IConstraintEngineMkIIHost& host_;
+    bool isOpen_ = true;
+};
+
+}  // namespace
 
 ConstraintMkII::ConstraintMkII(ConstraintEngineMkII& engine, ConstraintMkIIDefinition const& definition,
                                FeatureInfos const& features)
     : engine_(engine),
       trigger_(definition.GetTriggerCondition()->CloneToPreSpecializeState()),
       target_(definition.GetTargetCondition()->CloneToPreSpecializeState()),
-      options_(definition.GetConstraintOptions().Clone()) {
+      options_(definition.GetConstraintOptions()),
+      number_(s_constraintNumber++) {
     unsigned index = 0;
     trigger_->Specialize(this, features, index, true);
+    unsigned const firstTarget = index;
     target_->Specialize(this, features, index, false);
+    for (unsigned i = 0; i < index; ++i)
+        participants_.push_back(
+            {features[i].Get(),
+             i >= firstTarget && !trigger_->DoesFeatureParticipate(features[i]->GetFeatureIdWithContext())});
+
+    isTargetStronger_ = IsRestriction() && target_->GetDerivedClassEnum() != IConditionMkII::kDisable &&
+                        target_->HigherNaturalPriorityThan(*trigger_) &&
+                        target_->IsValueChanged() == IConditionMkII::kUnchanged &&
+                        !trigger_->IsConditionInvalidDueToUnsupportedFeatures() &&
+                        !target_->IsConditionInvalidDueToUnsupportedFeatures();
 }
 
 FeatureParticipationInConstraintEnum ConstraintMkII::DoesFeatureParticipate(
     FeatureIdWithContext const& path) const {
     if (trigger_->DoesFeatureParticipate(path)) return FEATURE_IN_TRIGGER;
     return target_->DoesFeatureParticipate(path) ? FEATURE_IN_TARGET : FEATURE_NOT_INVOLVED;
+}
+bool ConstraintMkII::IsTarget(FeatureInfo const& feature) const noexcept {
+    for (Participant const& participant : participants_)
+        if (participant.feature == &feature) return participant.isTarget;
+    return false;
+}
+
+void ConstraintMkII::OnTriggerChanged() {
+    if (hasRun_ && !IsInForce()) target_->ClearCachedFeatureAndValueStates(this, false);
+}
+
+void ConstraintMkII::Retire() {
+    for (Participant const& participant : std::exchange(participants_, {}))
+        participant.feature->ForgetConstraint(this);
+}
+
+void ConstraintMkII::Run() {
+    ExecutionContextLifetime const context({31555, "ConstraintMkII::Run"});
+    if (runCount_ == 0) engine_.NoteRun(*this);
+    if (++runCount_ > kMostRuns) return;
+    MassSet massSet(engine_.GetHost());
+    if (IsRunnable()) {
+        switch (options_.GetConstraintType()) {
+            case CT_INTERATTRIBUTE_RESTRICTION:
+            case CT_INTERATTRIBUTE_DEFAULT_RESTRICTION:
+                holds_ = Restrict();
+                break;
+            case CT_INTERATTRIBUTE_PREFERENCE:
+                holds_ = Prefer();
+                break;
+            case CT_INTERATTRIBUTE_SYNCHRONIZATION:
+                holds_ = Synchronize();
+                break;
+        }
+        hasRun_ = true;
+    }
+    massSet.Close();
+}
+
+bool ConstraintMkII::IsRunnable() {
+    auto const trigger = trigger_->GetConditionExecutableState();
+    if (trigger == IConditionMkII::kFeatureUnsupported || trigger == IConditionMkII::kOnlyUnsupportedValues) {
+        if (hasRun_ && holds_) Release();
+        holds_ = false;
+        return false;
+    }
+    auto const target = target_->GetConditionExecutableState();
+    if (target != IConditionMkII::kOnlyUnsupportedValues)
+        return target != IConditionMkII::kFeatureUnsupported;
+    // Values that the setting doesn't support are forced on it only by settings that can't change.
+    FeaturePriority const priority = trigger_->GetLowestPriority();
+    return !priority.IsEmpty() && priority[0] == 0;
+}
+
+bool ConstraintMkII::AreFeaturesApplicable() const {
+    return target_->AreFeaturesApplicable() && trigger_->AreFeaturesApplicable();
+}
+
+IConditionMkII::RectifyConditionResultEnum ConstraintMkII::Rectify(IConditionMkII& condition,
+                                                                   ConditionStateEnum desired,
+                                                                   bool isRecordOnly,
+                                                                   RectifyConditionEnum mode) const {
+    RectifyObstacle obstacle;
+    return condition.AttemptToRectifyCondition(desired, this, isRecordOnly, mode, obstacle);
+}
+void ConstraintMkII::Release() const { Rectify(*target_, CONDITION_CLEAR, false, RECTIFY_ATTEMPT); }
+
+bool ConstraintMkII::Restrict() {
+    bool const areApplicable = AreFeaturesApplicable();
+    if (!areApplicable && isEnforced_) {
+        Release();
+        isEnforced_ = false;
+    }
+    ConditionStateEnum const trigger =
+        areApplicable ? trigger_->EvaluateCondition() : CONDITION_FALSE_AND_FIXED;
+    bool const isActive = trigger != CONDITION_FALSE_AND_FIXED;
+    ConditionStateEnum const target = isActive ? target_->EvaluateCondition() : CONDITION_FALSE;
+    if (target == CONDITION_FALSE_AND_FIXED && trigger != CONDITION_TRUE_AND_FIXED &&
+        trigger != CONDITION_CLEAR) {
+        Rectify(*trigger_, CONDITION_FALSE_AND_FIXED, trigger == CONDITION_FALSE, RECTIFY_FORCE);
+        return true;
+    }
+    if (isTargetStronger_) return true;
+
+    isEnforced_ = isActive;
+    switch (trigger) {
+        case CONDITION_FALSE:
+            if (hasRun_ && holds_) Release();
+            return false;
+        case CONDITION_FALSE_AND_FIXED:
+            return false;
+        case CONDITION_TRUE:
+        case CONDITION_TRUE_THROUGH_JOB_LEVEL:
+            return ResolveConflict(trigger, target);
+        case CONDITION_TRUE_AND_FIXED:
+            if (IsDefaultRestriction()) return ResolveConflict(CONDITION_TRUE, target);
+            if (target != CONDITION_TRUE_AND_FIXED)
+                Rectify(*target_, trigger, target != CONDITION_FALSE, RECTIFY_FORCE);
+            return true;
+        default:
+            return true;
+    }
+}
+
+struct ConstraintMkII::Side {
+    IConditionMkII& condition;
+    ConditionStateEnum desired;
+    RectifyObstacle obstacle = {};
+
+    bool Attempt(ConstraintMkII const& constraint) {
+        return condition.AttemptToRectifyCondition(desired, &constraint, false, RECTIFY_ATTEMPT, obstacle) ==
+               IConditionMkII::kRectified;
+    }
+    void Force(ConstraintMkII const& constraint) {
+        IConditionMkII& part = obstacle.condition ? *obstacle.condition : condition;
+        constraint.Rectify(part, desired, false, RECTIFY_FORCE);
+    }
+};
+
+// The trigger holds. If the target doesn't, one of them must give way: first the weaker one is asked, or the
+// target when they are equal; if something stronger than the other side keeps it from changing, the other
+// side is asked; and if both are kept, the one that is kept by less is forced.
+bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionStateEnum targetState) {
+    if (targetState != CONDITION_FALSE) {
+        Rectify(*target_, triggerState, true, RECTIFY_ATTEMPT);
+        return true;
+    }
+    Side trigger{*trigger_, CONDITION_FALSE};
+    Side target{*target_, CONDITION_TRUE};
+    bool const isTargetFirst =
+        target_->GetDerivedClassEnum() == IConditionMkII::kDisable || !target_->HigherPriorityThan(*trigger_);
+    if (IsDefaultRestriction()) {
+        if (isTargetFirst) target.Attempt(*this);
+        return true;
+    }
+
+    Side* changed = isTargetFirst ? &target : &trigger;
+    if (!changed->Attempt(*this)) {
+        Side& other = isTargetFirst ? trigger : target;
+        FeaturePriority const& keeper = changed->obstacle.priority;
+        FeaturePriority const priority = other.condition.GetLowestPriority();
+        bool const isKept =
+            isTargetFirst ? keeper.HigherThan(priority) : !keeper.IsEmpty() && !priority.HigherThan(keeper);
+        if (isKept && other.Attempt(*this)) {
+            changed = &other;
+        } else {
+            if (isKept)
+                changed = trigger.obstacle.priority.HigherThan(target.obstacle.priority) ? &target : &trigger;
+            changed->Force(*this);
+        }
+    }
+    if (changed == &target) return true;
+    target_->ClearCachedFeatureAndValueStates(this, false);
+    return false;
+}
+
+bool ConstraintMkII::Prefer() {
+    auto const deferral = engine_.GetHost().DeferCurrentSettingsNotifications();
+    if (!AreFeaturesApplicable()) {
+        if (isEnforced_) Release();
+        isEnforced_ = false;
+        return true;
+    }
+    isEnforced_ = true;
+    // The user's own choice stays, and so does the target when nothing in the trigger has changed.
+    bool const isTargetKept = trigger_->IsValueChanged() == IConditionMkII::kUnchanged ||
+                              target_->IsValueChanged() == IConditionMkII::kChanged;
+    ConditionStateEnum const trigger = trigger_->EvaluateCondition();
+    ConditionStateEnum const target = target_->EvaluateCondition();
+    if (trigger == CONDITION_TRUE || trigger == CONDITION_TRUE_AND_FIXED) {
+        Rectify(*target_, trigger, isTargetKept || target != CONDITION_FALSE, RECTIFY_ATTEMPT);
+        return true;
+    }
+    if (!isTargetKept && hasRun_ && holds_) Release();
+    return false;
+}
+
+bool ConstraintMkII::Synchronize() {
+    if (!AreFeaturesApplicable() || (trigger_->IsValueChanged() == IConditionMkII::kUnchanged &&
+                                     target_->IsValueChanged() == IConditionMkII::kUnchanged))
+        return true;
+    ConditionStateEnum const trigger = trigger_->EvaluateCondition();
+    if (trigger != CONDITION_TRUE && trigger != CONDITION_TRUE_AND_FIXED) return false;
+    if (target_->EvaluateCondition() == CONDITION_FALSE) Rectify(*target_, trigger, false, RECTIFY_FORCE);
+    return true;
 }
 
 }  // namespace drv

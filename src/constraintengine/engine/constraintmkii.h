@@ -12,17 +12,69 @@ public:
     ConstraintMkII(ConstraintEngineMkII& engine, ConstraintMkIIDefinition const& definition,
                    FeatureInfos const& features);
 
+    // Makes the settings agree with the constraint, or releases them when it no longer applies. After an
+    // exception of the model it can run again.
+    void Run();
+    // From the 51st run on nothing happens until the count is reset, so constraints that set each other off
+    // come to an end.
+    void ResetRunCount() noexcept { runCount_ = 0; }
+
     IConditionMkII& GetTriggerCondition() const noexcept { return *trigger_; }
     IConditionMkII& GetTargetCondition() const noexcept { return *target_; }
-    ConstraintMkIIOptions const& GetConstraintOptions() const noexcept { return *options_; }
-    ObserverPriorityEnum GetPriority() const noexcept { return options_->GetPriority(); }
+    ConstraintMkIIOptions const& GetConstraintOptions() const noexcept { return options_; }
+    void PreventCapabilityRemoval() {
+        options_.SetAllowOrPreventCapabilityRemovalEnum(CRE_PREVENT_CAPABILITY_REMOVAL);
+    }
+    ObserverPriorityEnum GetPriority() const noexcept { return options_.GetPriority(); }
+    bool IsPreference() const noexcept {
+        return options_.GetConstraintType() == CT_INTERATTRIBUTE_PREFERENCE;
+    }
+    bool IsDefaultRestriction() const noexcept {
+        return options_.GetConstraintType() == CT_INTERATTRIBUTE_DEFAULT_RESTRICTION;
+    }
+    bool IsRestriction() const noexcept {  // of either kind
+        return options_.GetConstraintType() == CT_INTERATTRIBUTE_RESTRICTION || IsDefaultRestriction();
+    }
+    std::uint32_t GetConstraintNumber() const noexcept { return number_; }  // grows in the order of making
+
     FeatureParticipationInConstraintEnum DoesFeatureParticipate(FeatureIdWithContext const& path) const;
+    bool IsTarget(FeatureInfo const& feature) const noexcept;  // and not in the trigger
+    bool IsInForce() const { return IsTrue(trigger_->EvaluateCondition()); }
+    void OnTriggerChanged();
+    // One of its settings has gone: the others forget the constraint, and it never runs again.
+    void Retire();
+    bool IsRetired() const noexcept { return participants_.empty(); }
 
 private:
+    struct Participant {
+        FeatureInfo* feature;  // owned by the conditions too
+        bool isTarget;
+    };
+    struct Side;
+
+    bool IsRunnable();
+    bool AreFeaturesApplicable() const;
+    // These answer whether the constraint is in force and satisfied.
+    bool Restrict();
+    bool ResolveConflict(ConditionStateEnum trigger, ConditionStateEnum target);
+    bool Prefer();
+    bool Synchronize();
+
+    IConditionMkII::RectifyConditionResultEnum Rectify(IConditionMkII& condition, ConditionStateEnum desired,
+                                                       bool isRecordOnly, RectifyConditionEnum mode) const;
+    void Release() const;  // what it did to the target
+
     ConstraintEngineMkII& engine_;
     SharedPtr<IConditionMkII> trigger_;
     SharedPtr<IConditionMkII> target_;
-    SharedPtr<ConstraintMkIIOptions> options_;
+    ConstraintMkIIOptions options_;
+    std::uint32_t const number_;
+    SmallVector<Participant, 4> participants_;
+    bool isTargetStronger_ = false;
+    bool hasRun_ = false;
+    bool holds_ = true;  // when it last ran
+    bool isEnforced_ = false;
+    std::uint32_t runCount_ = 0;
 };
 
 }  // namespace drv

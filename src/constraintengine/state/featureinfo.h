@@ -3,15 +3,16 @@
 // constraints; the engine's host keeps them, conditions and constraints share them.
 #pragma once
 
-#include "constraintengine/conditions/conditionoptions.h"
-#include "constraintengine/constraintids.h"
-#include "constraintengine/contexts/valset.h"
+#include <optional>
+
 #include "constraintengine/state/featurepriority.h"
+#include "constraintengine/state/valuetest.h"
 #include "datamodel/datamodeldll/settingidwithcontext.h"
 
 inline namespace drv {
 
-class ConstraintMkII;
+class ConstraintEngineMkII;
+class IConstraintEngineMkIIHost;
 
 // What a condition asks of a setting: that the comparison with a test comes out as desired.
 struct RectifyRequest {
@@ -38,42 +39,51 @@ public:
         kDateTime,
     };
     enum CompareResultEnum : std::int32_t {
-        kNo,
-        kYes,
-        kYesAndFixed,
-        kNoAndFixed,
-        kYesThroughJobLevel,  // the setting of a special page has no value, and the job's fits
+        kNo = 0,
+        kYes = 1,
+        kYesAndFixed = 2,
+        kYesThroughJobLevel = 4,  // the setting of a special page has no value, and the job's fits
     };
     using Value = SharedPtr<AttributeValue const>;
 
+    // Null for settings that have no state: unknown ones, and those that hold page sizes or resolutions.
+    static std::unique_ptr<FeatureInfo> Create(FeatureIdWithContext const& path,
+                                               ConstraintEngineMkII& engine);
     virtual ~FeatureInfo() = default;
+    FeatureInfo(FeatureInfo const&) = delete;
+    FeatureInfo& operator=(FeatureInfo const&) = delete;
 
-    virtual KindEnum GetKind() const noexcept = 0;
-    virtual FeatureIdWithContext const& GetFeatureIdWithContext() const noexcept = 0;
+    KindEnum GetKind() const noexcept { return kind_; }
+    FeatureIdWithContext const& GetFeatureIdWithContext() const noexcept { return path_; }
 
-    virtual bool AreConstraintsAllowed() = 0;
-    virtual bool IsSupported() = 0;
-    virtual bool IsRequired() = 0;  // it can't be without a value
-    virtual bool IsApplicable() = 0;
-    virtual bool IsValueChanged() const noexcept = 0;  // since the engine last reset the mark
-    virtual Value GetCurrentValue() = 0;               // null when there is none
-    virtual FeaturePriority const& GetNaturalPriority() = 0;
-    virtual FeaturePriority const& GetAssignedPriority() = 0;
+    // What the model says about the setting. The items of a list share the answers for item 0.
+    bool AreConstraintsAllowed();
+    bool IsSupported();
+    bool IsRequired();  // it can't be without a value
+    bool IsUserDefinable();
+    bool IsFixed();
+    bool IsApplicable() const;  // the special page or the list item that it stands in exists
 
-    virtual void AddParticipatingConstraint(ConstraintMkII* constraint) = 0;
-
+    // Its value, and what conditions ask of it.
+    Value const& GetCurrentValue();  // null when there is none
+    bool IsCurrentSpecified();
+    bool IsValueChanged() const noexcept { return isValueChanged_; }  // since the last read-only pass
+    virtual bool IsValueAllowed(AttributeValue const& value);
     virtual CompareResultEnum CompareValue(tagComparisonEnum comparison, AttributeValue const& test,
-                                           ConditionOptions const& options) = 0;
+                                           ConditionOptions const& options) {
+        return Compare({comparison, test, options});
+    }
     // Changes the value, and notes the constraint's wish. False when that breaks other constraints and isn't
     // forced: `blocking` is then the priority of what is in the way.
-    virtual bool RectifyValue(RectifyRequest const& request, Value const& test,
-                              FeaturePriority& blocking) = 0;
-    virtual bool IsValueAllowed(AttributeValue const& value) = 0;
-    // Takes values out of the capabilities, or puts them back, so that the comparison holds for all that
-    // remain.
+    virtual bool RectifyValue(RectifyRequest const& request, Value const& test, FeaturePriority& blocking) {
+        return Rectify(request, {request.comparison, *test, request.options}, blocking);
+    }
+    // Takes the setting out of the capabilities when it must never have a value, and makes it required when
+    // it must always have one.
     virtual void ApplyCapabilityRemoval(tagComparisonEnum comparison, AttributeValue const& test,
-                                        ConditionOptions const& options,
-                                        ConstraintMkII const* constraint) = 0;
+                                        ConditionOptions const& options, ConstraintMkII const* constraint) {
+        RemoveCapabilities({comparison, test, options}, *constraint);
+    }
 
     // The same for tests with several values. Only option settings answer them. One with a single option
     // holds EQUAL_TO when its value is in the set, and NOT_EQUAL_TO when it isn't; one with several compares
@@ -90,14 +100,120 @@ public:
     virtual bool DoesSetCoverFeature(ValSet const&) { return false; }  // the setting has no value outside it
 
     // Disabling: of the values in the set, or of all others; or, with an empty set, of the whole setting.
-    virtual bool IsDisabled() const noexcept = 0;
-    virtual bool EvaluateDisable(ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude) = 0;
+    bool IsDisabled() const noexcept { return !disablingConstraints_.empty(); }
+    virtual bool EvaluateDisable(ValSet const&, tagSetIncludeOrExcludeEnum) { return true; }
     virtual void ApplyDisable(ConditionStateEnum desired, ConstraintMkII const* constraint,
-                              ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude) = 0;
+                              ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude);
 
+    // How strongly it holds on to its value. Settings that come early in the engine's order are strong, fixed
+    // ones are the strongest. The assigned priority is higher while the user has just changed the value.
+    FeaturePriority const& GetNaturalPriority();
+    FeaturePriority const& GetAssignedPriority();
+
+    // Constraints that involve the setting, in the order of their making, and what they do to it.
+    void AddParticipatingConstraint(ConstraintMkII* constraint);
+    std::vector<ConstraintMkII*> const& GetParticipatingConstraints() const noexcept { return constraints_; }
+    std::vector<ConstraintMkII const*> const& GetDisablingConstraints() const noexcept {
+        return disablingConstraints_;
+    }
+    // Those that rule out the value: restrictions first, then default restrictions.
+    std::vector<ConstraintMkII const*> GetConstraintsAgainst(AttributeValue const& value);
     // Forgets what was noted for the constraint. With `unlessInForce` it stays while the constraint's trigger
     // holds.
-    virtual void RemoveConstraintMarks(ConstraintMkII const* constraint, bool unlessInForce) = 0;
+    void RemoveConstraintMarks(ConstraintMkII const* constraint, bool unlessInForce);
+    void ReleaseCapabilityConstraints();
+    void ForgetConstraint(ConstraintMkII const* constraint);  // it ceases to exist
+
+protected:
+    FeatureInfo(KindEnum kind, FeatureIdWithContext const& path, ConstraintEngineMkII& engine);
+
+    static bool IsSpecified(AttributeValue const* value);  // an empty list isn't
+    static Value GetUnspecifiedValue();
+
+    IConstraintEngineMkIIHost& GetHost() const noexcept;
+    FeatureInfo& GetRepresentative() noexcept { return representative_ ? *representative_ : *this; }
+
+    CompareResultEnum Compare(ValueTest const& test);
+    bool Satisfies(AttributeValue const* value, ValueTest const& test);
+    bool Rectify(RectifyRequest const& request, ValueTest const& test, FeaturePriority& blocking);
+    void RemoveCapabilities(ValueTest const& test, ConstraintMkII const& constraint);
+    void RecordWish(ConstraintMkII const& constraint, ValueTest const& test);  // if this is its target
+    std::vector<Wish> const& GetWishes() const noexcept { return wishes_; }
+
+    // What the kinds of settings differ in. Values and tests that are passed here are specified.
+    virtual Value ReadCurrentValue() const;
+    virtual bool Fits(AttributeValue const& value, ValueTest const& test) = 0;
+    virtual bool IsValueSupported(AttributeValue const& value) = 0;
+    virtual bool HasOnlyOneValue() { return false; }
+    // The value that a positive test asks for. Null when it leaves a choice.
+    virtual Value GetValueThatFollows(ValueTest const& test) = 0;
+    virtual Value GetReducedValue(ValueTest const&) {
+        return nullptr;
+    }  // the current one, without what fails
+    virtual Value GetCandidate(std::size_t, ValueTest const&) { return nullptr; }  // one by one, then null
+    virtual void Store(Value const& value, std::uint32_t constraintNumber);
+    virtual void ForgetCapabilities() {}
+
+private:
+    // The host tells it what has changed, and keeps account of the passes for which it is due.
+    friend class IConstraintEngineMkIIHost;
+    struct Pass {
+        ObserverPriorityEnum priority;  // at which constraints run that involve the setting
+        bool isDue;
+    };
+    struct Search;
+
+    void SetPath(FeatureIdWithContext const& path) { path_ = path; }
+    void Link();  // finds the settings that this one depends on
+    void Unlink();
+    void OnValueChanged();
+    void OnCapabilitiesChanged();
+    void InvalidateCurrentValue();
+    void ClearPrevious() { previousValue_ = nullptr; }
+    void SetIsChangedByUser(bool isChanged);
+    void SetIsInHighPriorityPass(bool isInPass);
+
+    template <class Question>
+    bool Ask(std::optional<bool> FeatureInfo::*answer, Question question);
+    void ResetCachedAnswers();
+    FeaturePriority FindNaturalPriority();
+
+    bool ChangeValue(RectifyRequest const& request, ValueTest const& wanted, FeaturePriority& blocking);
+    void RollBack(RectifyRequest const& request, ValueTest const& test);
+    Value GetOnlyValue(ValueTest const& test);
+    bool FindCandidate(ConditionOptions const& options, Search& search);
+    bool Consider(Value const& candidate, Search& search);
+    void Take(Value const& value, RectifyRequest const& request);
+
+    void Notify(FeatureChangeEnum change) const;
+    void NotifyOfWish(Wish const& wish);
+
+    KindEnum const kind_;
+    FeatureIdWithContext path_;
+    ConstraintEngineMkII& engine_;
+
+    std::optional<bool> areConstraintsAllowed_;
+    std::optional<bool> isSupported_;
+    std::optional<bool> isRequired_;
+    std::optional<bool> isUserDefinable_;
+    std::optional<bool> isFixed_;
+    bool isCurrentValueKnown_ = false;
+    bool isValueChanged_ = false;
+    Value currentValue_;
+    Value previousValue_;  // null when no constraint has changed the value
+    FeaturePriority naturalPriority_;
+    FeaturePriority assignedPriority_;
+
+    FeatureInfo* representative_ = nullptr;       // item 0 of the same list; null for that itself
+    FeatureInfo* parent_ = nullptr;               // null for the job
+    FeatureInfo* jobLevelCounterpart_ = nullptr;  // whose value counts while a special page has none
+    std::vector<FeatureInfo*> dependents_;        // that have this one as representative or counterpart
+
+    std::vector<ConstraintMkII*> constraints_;
+    SmallVector<Pass, 2> passes_;
+    std::vector<Wish> wishes_;  // by the constraints' numbers
+    std::vector<ConstraintMkII const*> disablingConstraints_;
+    std::vector<ConstraintMkII const*> capabilityConstraints_;
 };
 
 }  // namespace drv

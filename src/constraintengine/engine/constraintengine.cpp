@@ -1,0 +1,117 @@
+#include "constraintengine/engine/constraintengine.h"
+
+#include "constraintengine/engine/stateinfomanager.h"
+#include "constraintengine/state/optionfeatureinfo.h"
+
+inline namespace drv {
+
+ConstraintEngineMkII::ConstraintEngineMkII(SharedPtr<IConstraintEngineMkIIHost> const& host) : host_(host) {}
+ConstraintEngineMkII::~ConstraintEngineMkII() = default;
+
+void ConstraintEngineMkII::AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) {
+    if (definition && !isInitialized_) definitions_.insert(definition);
+}
+void ConstraintEngineMkII::RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) {
+    if (definition && !isInitialized_) removals_.push_back(definition);
+}
+void ConstraintEngineMkII::RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const& generator) {
+    if (generator) msgGenerators_.try_emplace(generator->GetConstraintMsgType(), generator);
+}
+IConstraintMsgGenerator const* ConstraintEngineMkII::FindMsgGenerator(ConstraintMsgTypeEnum type) const {
+    auto const found = msgGenerators_.find(type);
+    return found == msgGenerators_.end() ? nullptr : found->second.Get();
+}
+
+void ConstraintEngineMkII::SetFeatureOrder(std::vector<FeatureIdWithContext> const& features) {
+    for (FeatureIdWithContext const& feature : features)
+        orderIndexes_.try_emplace(feature, nextOrderIndex_++);
+}
+std::uint32_t ConstraintEngineMkII::GetOrderIndex(FeatureIdWithContext const& path) const {
+    auto const found = orderIndexes_.find(path);
+    return found == orderIndexes_.end() ? 0 : found->second;
+}
+std::uint32_t ConstraintEngineMkII::GetOrGiveOrderIndex(FeatureIdWithContext const& path) {
+    auto const [index, isNew] = orderIndexes_.try_emplace(path, nextOrderIndex_);
+    if (isNew) ++nextOrderIndex_;
+    return index->second;
+}
+
+void ConstraintEngineMkII::Initialize() {
+    host_->SetConstraintEngine(*this);
+    // Before the definitions are initialised: that completes their options, and they would no longer be
+    // equal.
+    for (auto const& removal : removals_) {
+        auto const removed =
+            std::find_if(definitions_.begin(), definitions_.end(), [&removal](auto const& definition) {
+                return definition->GetIsXmlConstraint() && definition->Equals(*removal);
+            });
+        if (removed != definitions_.end()) definitions_.erase(removed);
+    }
+    isInitialized_ = true;
+    for (auto const& definition : definitions_) definition->Initialize(this);
+    for (auto const& definition : definitions_) definition->AddConstraints();
+}
+
+void ConstraintEngineMkII::AddConstraint(SharedPtr<ConstraintMkII> const& constraint) {
+    if (!constraint->GetTriggerCondition().CanCapabilityConstraintIncludeThisCondition(*this) ||
+        !constraint->GetTargetCondition().CanCapabilityConstraintIncludeThisCondition(*this))
+        constraint->PreventCapabilityRemoval();
+    constraints_.push_back(constraint);
+}
+
+void ConstraintEngineMkII::ExpandListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list) {
+    if (!list || list->GetKind() != FeatureInfo::kContext) return;
+    auto& context = static_cast<ContextFeatureInfo&>(*list);
+    unsigned const known = context.GetNumberOfItemsWithConstraints();
+    unsigned const items = context.GetNumberOfItems();
+    if (items <= known) return;
+    context.SetNumberOfItemsWithConstraints(items);
+    for (auto const& definition : definitions_)
+        if (definition->IsListOfCollectionsFeatureInvolved(list))
+            definition->AddMissingListOfCollectionsConstraints(list, known);
+}
+
+void ConstraintEngineMkII::RunConstraints(FeatureInfo& feature, ObserverPriorityEnum priority) {
+    RunScope const scope(*this);
+    // A run may bring the setting new constraints, or take some away.
+    std::vector<ConstraintMkII*> const constraints = feature.GetParticipatingConstraints();
+    for (ConstraintMkII* const constraint : constraints) {
+        if (constraint->GetPriority() != priority || constraint->IsRetired()) continue;
+        feature.RemoveConstraintMarks(constraint, true);
+        constraint->Run();
+    }
+}
+
+void ConstraintEngineMkII::ResetRunCounts() noexcept {
+    for (ConstraintMkII* const constraint : ran_) constraint->ResetRunCount();
+    ran_.clear();
+}
+
+void ConstraintEngineMkII::Remove(SharedPtr<FeatureInfo> const& feature) {
+    RunScope const scope(*this);
+    removedFeatures_.push_back(feature);
+    std::vector<ConstraintMkII*> const constraints = feature->GetParticipatingConstraints();
+    for (ConstraintMkII* const constraint : constraints) {
+        constraint->Retire();
+        std::erase(ran_, constraint);
+        auto const place =
+            std::lower_bound(constraints_.begin(), constraints_.end(), constraint,
+                             [](auto const& left, ConstraintMkII const* right) {
+                                 return left->GetConstraintNumber() < right->GetConstraintNumber();
+                             });
+        removedConstraints_.push_back(*place);
+        constraints_.erase(place);
+    }
+}
+ConstraintEngineMkII::RunScope::~RunScope() {
+    if (--engine_.runDepth_ > 0) return;
+    engine_.removedConstraints_.clear();
+    engine_.removedFeatures_.clear();
+}
+
+SharedPtr<StateInfoManagerMkII> const& ConstraintEngineMkII::GetStateInfoManager() {
+    if (!stateInfoManager_) stateInfoManager_.Reset(new StateInfoManagerMkII(*this));
+    return stateInfoManager_;
+}
+
+}  // namespace drv

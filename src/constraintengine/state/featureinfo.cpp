@@ -1,0 +1,297 @@
+#include "constraintengine/state/featureinfo.h"
+
+#include "constraintengine/engine/constraintengine.h"
+#include "datamodel/attributes/listvalue.h"
+#include "datamodel/attributes/optionvalue.h"
+
+inline namespace drv {
+
+namespace {
+
+// Positions in a priority, before the numbers of the engine's order.
+constexpr std::size_t kChangedByUser = 1;
+constexpr std::size_t kInHighPriorityPass = 2;
+
+template <class T>
+bool Erase(std::vector<T>& vector, T const& element) {
+    return std::erase(vector, element) > 0;
+}
+
+bool IsLess(ConstraintMkII const* left, ConstraintMkII const* right) {
+    return left->GetConstraintNumber() < right->GetConstraintNumber();
+}
+
+// Whoever shows messages of constraints has to ask again for those of this one, even when it was known.
+bool HasMessage(ConstraintMkII const& constraint) {
+    return static_cast<bool>(constraint.GetConstraintOptions().GetConstraintMsgRequest());
+}
+
+}  // namespace
+
+FeatureInfo::FeatureInfo(KindEnum kind, FeatureIdWithContext const& path, ConstraintEngineMkII& engine)
+    : kind_(kind), path_(path), engine_(engine) {}
+
+IConstraintEngineMkIIHost& FeatureInfo::GetHost() const noexcept { return engine_.GetHost(); }
+
+bool FeatureInfo::IsSpecified(AttributeValue const* value) {
+    return value && value->IsSpecified() &&
+           (!value->IsList() || !static_cast<ListValue const&>(*value).IsEmpty());
+}
+FeatureInfo::Value FeatureInfo::GetUnspecifiedValue() { return MakeShared<OptionValue>(); }
+
+// What the model says.
+
+template <class Question>
+bool FeatureInfo::Ask(std::optional<bool> FeatureInfo::*answer, Question question) {
+    FeatureInfo& asked = GetRepresentative();
+    if (!(asked.*answer)) asked.*answer = question(GetHost(), asked.path_);
+    return *(asked.*answer);
+}
+
+bool FeatureInfo::AreConstraintsAllowed() {
+    return Ask(&FeatureInfo::areConstraintsAllowed_, [](auto& host, auto const& path) {
+        return host.AreConstraintsInvolvingFeatureAllowed(path) && host.IsFeatureAccepted(path);
+    });
+}
+bool FeatureInfo::IsSupported() {
+    return Ask(&FeatureInfo::isSupported_,
+               [](auto& host, auto const& path) { return host.IsSupported(path); });
+}
+bool FeatureInfo::IsRequired() {
+    return Ask(&FeatureInfo::isRequired_, [](auto& host, auto const& path) { return host.IsRequired(path); });
+}
+bool FeatureInfo::IsUserDefinable() {
+    return Ask(&FeatureInfo::isUserDefinable_,
+               [](auto& host, auto const& path) { return host.IsUserDefinable(path); });
+}
+bool FeatureInfo::IsFixed() {
+    return Ask(&FeatureInfo::isFixed_, [](auto& host, auto const& path) {
+        return host.IsImmutable(path) && !host.IsFeatureStateOnly(path);
+    });
+}
+
+void FeatureInfo::ResetCachedAnswers() {
+    for (FeatureInfo* const info : {this, &GetRepresentative()})
+        info->areConstraintsAllowed_ = info->isSupported_ = info->isRequired_ = info->isUserDefinable_ = {};
+}
+
+void FeatureInfo::OnCapabilitiesChanged() {
+    ResetCachedAnswers();
+    ForgetCapabilities();
+    std::vector<Wish> const wishes = std::exchange(wishes_, {});
+    for (Wish const& wish : wishes) NotifyOfWish(wish);
+}
+
+// Settings that this one depends on.
+
+void FeatureInfo::Link() {
+    Unlink();
+    IConstraintEngineMkIIHost& host = GetHost();
+    if (path_.ContainsNonZeroListOfValuesItemId()) {
+        FeatureIdWithContext path;
+        path_.GetCopyWithZeroedListOfValueItemIds(path);
+        representative_ = host.GetFeatureInfo(path, true).Get();
+    }
+    if (!path_.IsFeatJob()) {
+        SharedPtr<ListOfValuesItemId> item;
+        auto const withoutItem = path_.GetWithoutLeafListOfValuesItemId(item);
+        parent_ = host.GetFeatureInfo(item ? *withoutItem : *path_.GetContext(), true).Get();
+    }
+    jobLevelCounterpart_ = host.GetFeatureInfoOutsideCollection(path_).Get();
+    for (FeatureInfo* const info : {representative_, jobLevelCounterpart_})
+        if (info) info->dependents_.push_back(this);
+}
+void FeatureInfo::Unlink() {
+    for (FeatureInfo* const info : {representative_, jobLevelCounterpart_})
+        if (info) Erase(info->dependents_, this);
+    representative_ = parent_ = jobLevelCounterpart_ = nullptr;
+}
+
+bool FeatureInfo::IsApplicable() const {
+    auto const canBeMissing = [](FeatureIdWithContext const& path) {
+        return path.IsFeatJob() ||
+               path.GetLeafAttributeId().GetAttributeIdType() == AttributeId::kListOfValuesItem ||
+               path.GetFeatureId().GetParentTypeEnum() == E_MANAGED_CONTEXT_PARENT;
+    };
+    FeatureInfo* place = parent_;
+    while (place && !canBeMissing(place->path_)) place = place->parent_;
+    return !place || place->IsCurrentSpecified();
+}
+
+// Its value.
+
+FeatureInfo::Value FeatureInfo::ReadCurrentValue() const { return GetHost().GetCurrentValue(path_); }
+
+FeatureInfo::Value const& FeatureInfo::GetCurrentValue() {
+    if (!isCurrentValueKnown_) {
+        currentValue_ = ReadCurrentValue();
+        isCurrentValueKnown_ = true;
+    }
+    return currentValue_;
+}
+bool FeatureInfo::IsCurrentSpecified() { return IsSpecified(GetCurrentValue().Get()); }
+
+void FeatureInfo::InvalidateCurrentValue() {
+    isCurrentValueKnown_ = false;
+    for (ConstraintMkII* const constraint : constraints_)
+        if (!constraint->IsTarget(*this)) constraint->OnTriggerChanged();
+}
+
+void FeatureInfo::OnValueChanged() {
+    isValueChanged_ = true;
+    InvalidateCurrentValue();
+}
+
+bool FeatureInfo::IsValueAllowed(AttributeValue const& value) {
+    return value.IsSpecified() ? IsValueSupported(value) : !IsRequired();
+}
+
+// Null stands for no value.
+bool FeatureInfo::Satisfies(AttributeValue const* value, ValueTest const& test) {
+    if (test.asksForUnspecified && !test.IsPositive() && !test.IsNegative()) return true;
+    if (!IsSpecified(value) && jobLevelCounterpart_ && test.usesJobLevelValue)
+        value = jobLevelCounterpart_->GetCurrentValue().Get();
+    if (!IsSpecified(value)) return test.holdsForUnspecified;
+    return test.asksForUnspecified ? test.IsNegative() : Fits(*value, test);
+}
+
+FeatureInfo::CompareResultEnum FeatureInfo::Compare(ValueTest const& test) {
+    if (!Satisfies(GetCurrentValue().Get(), test)) return kNo;
+    if (!IsCurrentSpecified() && jobLevelCounterpart_ && test.usesJobLevelValue &&
+        (test.asksForUnspecified || jobLevelCounterpart_->IsCurrentSpecified()))
+        return kYesThroughJobLevel;
+    return IsFixed() || HasOnlyOneValue() ? kYesAndFixed : kYes;
+}
+
+// Priorities.
+
+// The setting's own number in the engine's order, then those of the collections around it. The order knows
+// some settings by their place in collections; the levels of all others are numbered apart.
+FeaturePriority FeatureInfo::FindNaturalPriority() {
+    FeatureIdWithContext path;
+    path_.GetCopyWithoutListOfValueItemIds(path);
+    std::vector<FeatureIdWithContext> levels;
+    path.GetComponents(levels);
+
+    std::vector<std::uint32_t> numbers;  // outermost first
+    for (std::size_t from = 0, to = 0; from < levels.size(); from = to) {
+        std::uint32_t number = 0;
+        for (to = levels.size() + 1; !number;) {
+            --to;
+            FeatureIdWithContext part;
+            for (std::size_t i = from; i < to; ++i) part.PushSettingIdWithContext(levels[i]);
+            number = to == from + 1 ? engine_.GetOrGiveOrderIndex(part) : engine_.GetOrderIndex(part);
+        }
+        numbers.push_back(number);
+    }
+    FeaturePriority priority{IsFixed() ? 0u : 1u, 3, 5};
+    for (auto number = numbers.rbegin(); number != numbers.rend(); ++number) priority.Add(*number);
+    return priority;
+}
+
+FeaturePriority const& FeatureInfo::GetNaturalPriority() {
+    if (naturalPriority_.IsEmpty()) naturalPriority_ = FindNaturalPriority();
+    return naturalPriority_;
+}
+FeaturePriority const& FeatureInfo::GetAssignedPriority() {
+    if (assignedPriority_.IsEmpty()) assignedPriority_ = GetNaturalPriority();
+    return assignedPriority_;
+}
+void FeatureInfo::SetIsChangedByUser(bool isChanged) {
+    GetAssignedPriority();
+    assignedPriority_[kChangedByUser] = isChanged ? 2 : 3;
+}
+void FeatureInfo::SetIsInHighPriorityPass(bool isInPass) {
+    GetAssignedPriority();
+    assignedPriority_[kInHighPriorityPass] = isInPass ? 4 : 5;
+}
+
+// Constraints.
+
+void FeatureInfo::AddParticipatingConstraint(ConstraintMkII* constraint) {
+    if (!constraints_.empty() && constraints_.back() == constraint) return;  // on both of its sides
+    constraints_.push_back(constraint);
+    ObserverPriorityEnum const priority = constraint->GetPriority();
+    if (std::none_of(passes_.begin(), passes_.end(),
+                     [priority](Pass const& pass) { return pass.priority == priority; }))
+        passes_.push_back({priority, false});
+}
+
+void FeatureInfo::Notify(FeatureChangeEnum change) const {
+    GetHost().PostFeatureChange(SharedPtr<FeatureIdWithContext>(path_.CloneFeature()), change);
+}
+void FeatureInfo::NotifyOfWish(Wish const& wish) {
+    if (!wish.constraint->IsRestriction()) return;
+    if (kind_ != kContext) Notify(FEAT_CHANGE_OPTIONS_STATE_CHANGED);
+    if (!wish.test.holdsForUnspecified) Notify(FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED);
+}
+
+void FeatureInfo::RecordWish(ConstraintMkII const& constraint, ValueTest const& test) {
+    if (!constraint.IsTarget(*this)) return;
+    auto wish = std::lower_bound(
+        wishes_.begin(), wishes_.end(), &constraint,
+        [](Wish const& left, ConstraintMkII const* right) { return IsLess(left.constraint, right); });
+    bool const isKnown = wish != wishes_.end() && wish->constraint == &constraint;
+    if (isKnown && wish->IsFor(test) && !HasMessage(constraint)) return;
+    if (isKnown)
+        *wish = Wish(constraint, test);
+    else
+        wish = wishes_.insert(wish, Wish(constraint, test));
+    NotifyOfWish(*wish);
+}
+
+std::vector<ConstraintMkII const*> FeatureInfo::GetConstraintsAgainst(AttributeValue const& value) {
+    std::vector<ConstraintMkII const*> constraints;
+    for (bool const isDefault : {false, true})
+        for (Wish const& wish : wishes_)
+            if (wish.constraint->IsRestriction() && wish.constraint->IsDefaultRestriction() == isDefault &&
+                !Satisfies(&value, wish.test))
+                constraints.push_back(wish.constraint);
+    return constraints;
+}
+
+void FeatureInfo::ApplyDisable(ConditionStateEnum desired, ConstraintMkII const* constraint, ValSet const&,
+                               tagSetIncludeOrExcludeEnum) {
+    if (constraint->GetConstraintOptions().GetConstraintType() != CT_INTERATTRIBUTE_RESTRICTION ||
+        !constraint->IsTarget(*this))
+        return;
+    auto const place =
+        std::lower_bound(disablingConstraints_.begin(), disablingConstraints_.end(), constraint, IsLess);
+    bool const isKnown = place != disablingConstraints_.end() && *place == constraint;
+    bool const isDisabling = IsTrue(desired);
+    if (isDisabling && !isKnown) disablingConstraints_.insert(place, constraint);
+    if (!isDisabling && isKnown) disablingConstraints_.erase(place);
+    if (isDisabling != isKnown || (isDisabling && HasMessage(*constraint))) Notify(FEAT_CHANGE_STATE_CHANGED);
+}
+
+void FeatureInfo::RemoveConstraintMarks(ConstraintMkII const* constraint, bool unlessInForce) {
+    auto const wish = std::find_if(wishes_.begin(), wishes_.end(),
+                                   [=](Wish const& wish) { return wish.constraint == constraint; });
+    bool const isDisabling =
+        std::count(disablingConstraints_.begin(), disablingConstraints_.end(), constraint);
+    if (wish == wishes_.end() && !isDisabling) return;
+    if (unlessInForce && constraint->IsInForce()) return;
+
+    if (isDisabling) {
+        Erase(disablingConstraints_, constraint);
+        Notify(FEAT_CHANGE_STATE_CHANGED);
+    }
+    if (wish != wishes_.end()) {
+        Wish const removed = std::move(*wish);
+        wishes_.erase(wish);
+        NotifyOfWish(removed);
+    }
+}
+
+void FeatureInfo::ReleaseCapabilityConstraints() {
+    for (ConstraintMkII const* const constraint : std::exchange(capabilityConstraints_, {}))
+        RemoveConstraintMarks(constraint, false);
+}
+
+void FeatureInfo::ForgetConstraint(ConstraintMkII const* constraint) {
+    RemoveConstraintMarks(constraint, false);
+    Erase(capabilityConstraints_, constraint);
+    std::erase(constraints_, constraint);
+}
+
+}  // namespace drv

@@ -1,0 +1,162 @@
+// How a setting follows a constraint: which value it takes, and when it refuses.
+#include "constraintengine/engine/constraintengine.h"
+#include "constraintengine/state/featureinfo.h"
+
+inline namespace drv {
+
+// What was found so far. A value that nothing stands against ends the search. Of those that other constraints
+// stand against, the one with the weakest of them is kept.
+struct FeatureInfo::Search {
+    struct Blocked {
+        Value value;
+        FeaturePriority priority;  // the strongest of what stands against it
+    };
+    ConstraintMkII const& constraint;
+    ValueTest const& wanted;
+    Value found = nullptr;
+    Blocked byRestrictions = {};
+    Blocked byDefaults = {};  // by nothing but default restrictions
+};
+
+bool FeatureInfo::Rectify(RectifyRequest const& request, ValueTest const& test, FeaturePriority& blocking) {
+    ConstraintMkII const& constraint = *request.constraint;
+    if (request.desired == CONDITION_CLEAR) {
+        if (!request.isRecordOnly) RollBack(request, test);
+        return true;
+    }
+    bool const mustFail = request.desired == CONDITION_FALSE || request.desired == CONDITION_FALSE_AND_FIXED;
+    ValueTest const wanted = mustFail ? !test : test;
+    if (constraint.IsPreference()) RecordWish(constraint, wanted);  // also when it isn't granted
+    if (!request.isRecordOnly && !ChangeValue(request, wanted, blocking)) return false;
+    if (constraint.IsRestriction() && !(request.isRecordOnly && request.isCapabilityPath))
+        RecordWish(constraint, wanted);
+    return true;
+}
+
+bool FeatureInfo::ChangeValue(RectifyRequest const& request, ValueTest const& wanted,
+                              FeaturePriority& blocking) {
+    if (Satisfies(GetCurrentValue().Get(), wanted)) return true;
+
+    ConstraintMkII const& constraint = *request.constraint;
+    Search search{constraint, wanted};
+    Value const only = GetOnlyValue(wanted);
+    if (!only)
+        FindCandidate(request.options, search);
+    else if (IsSpecified(only.Get()) || !IsRequired())
+        Consider(only, search);
+
+    // A default restriction gives way to restrictions, and to default restrictions with stronger triggers.
+    bool const isDefault = constraint.IsDefaultRestriction();
+    if (!search.found && !(isDefault && search.byDefaults.priority.HigherThan(
+                                            constraint.GetTriggerCondition().GetLowestNaturalPriority())))
+        search.found = search.byDefaults.value;
+    if (!search.found && request.isForced && !isDefault) search.found = search.byRestrictions.value;
+
+    if (search.found) {
+        Take(search.found, request);
+        return true;
+    }
+    if (isDefault && (search.byRestrictions.value || search.byDefaults.value)) RecordWish(constraint, wanted);
+    blocking = search.byRestrictions.priority;
+    return false;
+}
+
+// Withdraws what the constraint did. The value that the user left comes back if it was this constraint that
+// ruled it out, and if no other one does.
+void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test) {
+    ConstraintMkII const& constraint = *request.constraint;
+    RemoveConstraintMarks(&constraint, false);
+    bool const isUnspecifiedPreferred = std::any_of(wishes_.begin(), wishes_.end(), [](Wish const& wish) {
+        return wish.constraint->IsPreference() && wish.test.holdsForUnspecified;
+    });
+    if (!previousValue_ || (parent_ && !parent_->IsCurrentSpecified()) ||
+        constraint.GetConstraintOptions().GetAllowOrPreventRollbackEnum() == RB_PREVENT_ROLLBACK ||
+        (isUnspecifiedPreferred && !IsCurrentSpecified()))
+        return;
+    ValueTest const ruledOut = !test;
+    Search search{constraint, ruledOut};
+    if (Consider(previousValue_, search)) Take(previousValue_, request);
+}
+
+// The value that a test asks for, or null when it leaves a choice.
+FeatureInfo::Value FeatureInfo::GetOnlyValue(ValueTest const& test) {
+    if (!test.IsPositive()) return nullptr;
+    if (test.asksForUnspecified) return GetUnspecifiedValue();
+    return test.holdsForUnspecified ? nullptr : GetValueThatFollows(test);
+}
+
+bool FeatureInfo::FindCandidate(ConditionOptions const& options, Search& search) {
+    auto const isFound = [&](Value const& candidate) {
+        return candidate && FeatureInfo::IsValueAllowed(*candidate) && Consider(candidate, search);
+    };
+    if (isFound(options.GetPreferredAlternateValue())) return true;
+    for (Wish const& wish : wishes_)
+        if (wish.constraint->IsPreference() && isFound(GetOnlyValue(wish.test))) return true;
+    if (isFound(previousValue_) || isFound(GetReducedValue(search.wanted)) ||
+        isFound(GetHost().GetDefaultValue(path_)) || isFound(GetHost().GetDefaultValueAsSpecified(path_)) ||
+        isFound(GetUnspecifiedValue()))
+        return true;
+    for (std::size_t i = 0; Value const candidate = GetCandidate(i, search.wanted); ++i)
+        if (isFound(candidate)) return true;
+    return false;
+}
+
+// True ends the search.
+bool FeatureInfo::Consider(Value const& candidate, Search& search) {
+    if (!Satisfies(candidate.Get(), search.wanted)) return false;
+
+    std::optional<FeaturePriority> restriction;
+    std::optional<FeaturePriority> defaultRestriction;
+    for (Wish const& wish : wishes_) {
+        if (!wish.constraint->IsRestriction() || wish.constraint == &search.constraint ||
+            Satisfies(candidate.Get(), wish.test))
+            continue;
+        auto& strongest = wish.constraint->IsDefaultRestriction() ? defaultRestriction : restriction;
+        FeaturePriority const priority = wish.constraint->GetTriggerCondition().GetLowestPriority();
+        if (!strongest || priority.HigherThan(*strongest)) strongest = priority;
+    }
+    if (!restriction && !defaultRestriction) {
+        search.found = candidate;
+        return true;
+    }
+    Search::Blocked& blocked = restriction ? search.byRestrictions : search.byDefaults;
+    FeaturePriority const& priority = restriction ? *restriction : *defaultRestriction;
+    if (!blocked.value || blocked.priority.HigherThan(priority)) blocked = {candidate, priority};
+    return false;
+}
+
+void FeatureInfo::Take(Value const& value, RectifyRequest const& request) {
+    Value const before = IsCurrentSpecified() ? GetCurrentValue() : GetUnspecifiedValue();
+    isCurrentValueKnown_ = false;  // whatever comes of it
+    {
+        auto const deferral = GetHost().DeferCurrentSettingsNotifications();
+        Store(value, request.constraint->GetConstraintNumber());
+    }
+    InvalidateCurrentValue();
+    if (request.isCapabilityPath) {
+        std::erase(capabilityConstraints_, request.constraint);
+        capabilityConstraints_.push_back(request.constraint);
+    }
+    if (!previousValue_ && GetHost().ArePreviousValuesKept()) previousValue_ = before;
+}
+
+void FeatureInfo::Store(Value const& value, std::uint32_t constraintNumber) {
+    if (IsSpecified(value.Get()))
+        GetHost().SetValue(path_, *value, constraintNumber);
+    else
+        GetHost().SetIsSpecified(path_, false, constraintNumber, true);
+}
+
+void FeatureInfo::RemoveCapabilities(ValueTest const& test, ConstraintMkII const& constraint) {
+    if (!test.asksForUnspecified ||
+        constraint.GetConstraintOptions().GetAllowOrPreventCapabilityRemovalEnum() !=
+            CRE_ALLOW_CAPABILITY_REMOVAL)
+        return;
+    if (test.IsPositive() && IsSupported())
+        GetHost().RemoveFeature(path_);
+    else if (test.IsNegative() && !IsRequired())
+        GetHost().AddRequiredFeatureToParent(path_);
+    ResetCachedAnswers();
+}
+
+}  // namespace drv
