@@ -4,8 +4,8 @@
 
 #include "communications/commdll/devicememory.h"
 #include "communications/commdll/settings.h"
+#include "communications/commdll/snmp/v3lock.h"
 #include "communications/commdll/snmp/walk.h"
-#include "platform/ipcmutex.h"
 
 inline namespace drv {
 
@@ -15,7 +15,7 @@ constexpr std::int32_t kSnmpPort = 161;
 
 std::atomic<SNMP_VERSION_SUPPORTED> preferredVersion3 = SNMP_V3_SHA;
 
-// The device that any transaction of the process has asked last. True when it is this one already.
+// Whether the process's last transaction has asked this device. From now on it has.
 bool IsLastAddress(CKString const& address) {
     static platform::Mutex mutex;
     static auto* const last = new CKString;  // never destroyed: serves late statics too
@@ -24,33 +24,6 @@ bool IsLastAddress(CKString const& address) {
     *last = address;
     return false;
 }
-
-// Holds back all other users of net-snmp, in this process and in others.
-class Version3Lock {
-public:
-    explicit Version3Lock(platform::Event const* stopEvent) {
-        constexpr std::chrono::milliseconds kWait{100};
-        constexpr int kMostWaits = 101;
-        for (int waits = 0; waits < kMostWaits && !(stopEvent && stopEvent->IsSet()); ++waits) {
-            if (!process_.owns_lock() && !process_.try_lock_for(kWait)) continue;
-            // Where there can't be a lock between processes, the one inside this process is enough.
-            isOwned_ = all_.Lock(kWait) != platform::LockResult::kTimedOut;
-            if (isOwned_) break;
-        }
-    }
-
-    bool IsOwned() const noexcept { return isOwned_; }
-
-private:
-    static std::timed_mutex& ProcessMutex() {
-        static auto* const mutex = new std::timed_mutex;
-        return *mutex;
-    }
-
-    std::unique_lock<std::timed_mutex> process_{ProcessMutex(), std::defer_lock};
-    platform::InterprocessMutex all_{"K_SNMPV3_MUTEX"};
-    bool isOwned_ = false;
-};
 
 // Asks who a device is in version 3. All that speak it answer, whoever asks.
 class EngineQuestion : public CUtilBase {
@@ -201,10 +174,17 @@ CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question const& question)
         request.SetCommunities(communities_);
         return mediator_->Execute(question.address, &request) > 0;
     };
-    bool const answered = question.kind == Kind::kGet ? ask(CSimpleMultiSNMP(question.items))
-                          : question.kind == Kind::kGetNext
-                              ? ask(CSimpleGetNextSNMP(question.startOid, question.items))
-                              : ask(CSetMultiSNMP(question.items));
+    bool answered = false;
+    switch (question.kind) {
+        case Kind::kGet:
+            answered = ask(CSimpleMultiSNMP(question.items));
+            break;
+        case Kind::kGetNext:
+            answered = ask(CSimpleGetNextSNMP(question.startOid, question.items));
+            break;
+        case Kind::kSet:
+            answered = ask(CSetMultiSNMP(question.items));
+    }
     errors.GetErrorCode(lastError_);
     if (answered) return Result::kAnswered;
     return lastError_ == COMM_ERROR_BAD_RESPONSE ? Result::kNoValue : Result::kNoAnswer;

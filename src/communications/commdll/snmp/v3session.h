@@ -1,6 +1,5 @@
-// Asks devices in SNMP version 3, authenticated and encrypted, through the net-snmp library. That library
-// keeps its state for the whole process, so only one object may be at work at a time: CSNMPTransaction, which
-// owns them, sees to it.
+// Asks devices in SNMP version 3, authenticated and encrypted, through the net-snmp library. Whoever calls an
+// object holds a Version3Lock meanwhile.
 #pragma once
 
 #include <memory>
