@@ -28,8 +28,8 @@ public:
     bool IsGood() const noexcept { return isGood_; }  // a reply that reports no error
     std::int32_t GetRequestId() const noexcept { return requestId_; }
 
-    bool
-    Next();  // moves to the first value, then to the next; false at the end, and where a value is damaged
+    // Moves to the first value, then to the next. False at the end, and where a value is damaged.
+    bool Next();
     std::int32_t GetType() const noexcept { return type_; }
     // Dotted text with a final zero, as far as whole numbers fit. Its length, or -1 when it can't be read.
     std::int32_t CopyIdentifier(char* out, std::size_t size) const;

@@ -6,14 +6,13 @@
 #include <random>
 
 #include "base/ckstring.h"
-#include "communications/commdll/lasterror.h"
+#include "communications/commdll/socket.h"
 
 inline namespace drv {
 
 namespace {
 
 constexpr std::size_t kMostCommunityBytes = 639;
-constexpr std::size_t kLargestDatagram = 1472;
 
 std::string Narrow(std::u16string_view ascii) { return {ascii.begin(), ascii.end()}; }
 
@@ -76,7 +75,7 @@ std::int32_t StoreValue(SnmpReply const& reply, SimpleOID& item) {
             return item.type;
         case kSnmpOctetString:
         case kSnmpObjectIdentifier: {
-            char bytes[kLargestDatagram + 1];
+            char bytes[CKSocket::kLargestDatagram + 1];
             std::int32_t const count = reply.CopyValue(bytes, sizeof bytes);
             item.SetTextFromBytes({bytes, static_cast<std::size_t>(std::max(count, 0))});
             return item.type;

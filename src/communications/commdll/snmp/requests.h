@@ -43,7 +43,6 @@ public:
         communities_.Set(readCommunity, writeCommunity);
     }
 
-    void SetList(CSimpleOIDList* list) noexcept { list_ = list; }
     void SetCommunities(SnmpCommunities const& communities) { communities_ = communities; }
 
 protected:

@@ -82,8 +82,8 @@ class CSimpleOIDList {
 public:
     // ownsCopies: the list keeps copies of the items that it is given. Else they stay the caller's.
     explicit CSimpleOIDList(bool ownsCopies = true) : ownsCopies_(ownsCopies) {}
-    explicit CSimpleOIDList(SimpleOID* item) : CSimpleOIDList(MultiSimpleObject{item, 1}) {}
-    explicit CSimpleOIDList(MultiSimpleObject const& objects);  // they stay the caller's
+    explicit CSimpleOIDList(SimpleOID& item) : CSimpleOIDList(MultiSimpleObject{&item, 1}) {}
+    explicit CSimpleOIDList(MultiSimpleObject const& objects);  // these stay the caller's too
     explicit CSimpleOIDList(OIDMultiValuePair const& pairs);    // new items
 
     std::uint32_t GetSize() const noexcept { return static_cast<std::uint32_t>(items_.size()); }

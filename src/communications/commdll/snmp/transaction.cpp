@@ -81,7 +81,7 @@ void CSNMPTransaction::setCommunityNames(char const* readCommunity, char const* 
 
 std::int32_t CSNMPTransaction::ExecuteOneOID(CKString const& address, SimpleOID* oid) {
     if (!oid) return 0;
-    CSimpleOIDList list(oid);
+    CSimpleOIDList list(*oid);
     return Execute({Kind::kGet, address, &list});
 }
 
@@ -112,7 +112,7 @@ std::int32_t CSNMPTransaction::ExecuteMultOID(CKString const& address, OIDMultiV
 std::int32_t CSNMPTransaction::ExecuteGetNextOID(CKString const& address, char16_t const* startOid,
                                                  SimpleOID* oid) {
     if (!oid) return 0;
-    CSimpleOIDList list(oid);
+    CSimpleOIDList list(*oid);
     return Execute({Kind::kGetNext, address, &list, startOid});
 }
 
@@ -130,7 +130,7 @@ std::int32_t CSNMPTransaction::ExecuteGetMultiNextOID(CKString const& address, c
 
 std::int32_t CSNMPTransaction::ExecuteSetOneOID(CKString const& address, SimpleOID* oid) {
     if (!oid) return 0;
-    CSimpleOIDList list(oid);
+    CSimpleOIDList list(*oid);
     return ExecuteSetMultiOID(address, &list);
 }
 
@@ -145,7 +145,7 @@ std::int32_t CSNMPTransaction::ExecuteSetMultiOID(CKString const& address, Multi
 }
 
 std::int32_t CSNMPTransaction::Execute(Question const& question) {
-    if (question.address.IsBlank()) return 0;
+    if (question.address.IsBlank() || question.items->GetSize() == 0) return 0;
     lastError_ = 0;
     speaksVersion3_.reset();
     SNMP_VERSION_SUPPORTED const known = getSnmpVersion(question.address);

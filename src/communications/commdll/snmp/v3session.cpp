@@ -238,11 +238,11 @@ bool CKlvSNMPV3::Execute(int command, CKString const& address, CSimpleOIDList co
 }
 
 bool CKlvSNMPV3::getOneOID(CKString const& address, SimpleOID* oid) {
-    return Execute(SNMP_MSG_GET, address, CSimpleOIDList(oid));
+    return Execute(SNMP_MSG_GET, address, CSimpleOIDList(*oid));
 }
 
 bool CKlvSNMPV3::getNextOID(CKString const& address, SimpleOID* oid) {
-    return Execute(SNMP_MSG_GETNEXT, address, CSimpleOIDList(oid));
+    return Execute(SNMP_MSG_GETNEXT, address, CSimpleOIDList(*oid));
 }
 
 bool CKlvSNMPV3::getMultipleOIDs(CKString const& address, CSimpleOIDList* list) {
@@ -266,7 +266,7 @@ bool CKlvSNMPV3::getNextMultipleOIDs(CKString const& address, CSimpleOIDList* li
 }
 
 bool CKlvSNMPV3::setOneOID(CKString const& address, SimpleOID* oid) {
-    return Execute(SNMP_MSG_SET, address, CSimpleOIDList(oid));
+    return Execute(SNMP_MSG_SET, address, CSimpleOIDList(*oid));
 }
 
 bool CKlvSNMPV3::setMultipleOIDs(CKString const& address, CSimpleOIDList* list) {
