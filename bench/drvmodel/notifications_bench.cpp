@@ -50,7 +50,19 @@ void OneChangeToTenObservers(benchmark::State& state) {
 }
 BENCHMARK(OneChangeToTenObservers);
 
-// The same through the settings tree's notification manager.
+// The time is that of one change.
+void ManyChangesInOneHold(benchmark::State& state) {
+    Model model;
+    auto const paths = Paths();
+    while (state.KeepRunningBatch(kSettings)) {
+        model.changes.DisableObserverNotification();
+        model.changes.AddFeatureChangeNotifications(SETTINGS_CURRENT, paths, FEAT_CHANGE_VALUE_CHANGED);
+        model.changes.EnableObserverNotification();
+    }
+}
+BENCHMARK(ManyChangesInOneHold);
+
+// The same two as a settings tree reports them.
 void OneReportToTenObservers(benchmark::State& state) {
     Model model;
     auto const path = Path(43);
@@ -61,7 +73,6 @@ void OneReportToTenObservers(benchmark::State& state) {
 }
 BENCHMARK(OneReportToTenObservers);
 
-// The time is that of one change.
 void ManyReportsInOneHold(benchmark::State& state) {
     Model model;
     auto const paths = Paths();

@@ -129,4 +129,28 @@ TEST(NotificationBundle, DiscardsWhatACopyOfTheIteratorStandsAt) {
         EXPECT_FALSE(left.GetNext() == *discarded);
 }
 
+TEST(NotificationBundle, KeepsItsOrderHoweverLarge) {
+    NotificationBundle bundle;
+    bundle.AddNotification(EventNotification(EVENT_DRIVER_UI_ADD));
+    for (int i = 0; i < 3000; ++i) bundle.AddNotification(Change(SharedPath(2000 + i * 7 % 1000)));
+    EXPECT_EQ(bundle.GetNumberOfNotifications(), 1001u);
+
+    std::vector<Notification const*> odd;
+    bool isOdd = false;
+    for (auto next = bundle.GetIterator(); next.MoreNotifications(); isOdd = !isOdd) {
+        auto current = next;
+        Notification const& notification = next.GetNext();
+        if (isOdd)
+            odd.push_back(&notification);
+        else
+            current.Discard();
+    }
+    EXPECT_EQ(bundle.GetNumberOfNotifications(), odd.size());
+    EXPECT_EQ(odd.size(), 500u);
+    for (std::size_t i = 0; i < odd.size(); ++i) {
+        EXPECT_EQ(&bundle.GetIterator(*odd[i]).GetNext(), odd[i]);
+        EXPECT_TRUE(i == 0 || *odd[i - 1] < *odd[i]);
+    }
+}
+
 }  // namespace drv

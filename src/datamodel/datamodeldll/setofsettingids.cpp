@@ -82,6 +82,7 @@ bool SetOfSettingIds::EnsureParentListOfValuesHaveItemIds() {
     Paths completed;
     for (auto next = paths_.begin(); next != paths_.end();) {
         auto const path = next++;
+        if ((*path)->GetElements().size() < 2) continue;  // there is no list on the way
         auto copy = (*path)->Clone();
         if (copy->EnsureParentListOfValuesHaveItemIds()) continue;
         completed.insert(std::move(copy));

@@ -399,16 +399,6 @@ void SettingIdWithContext::ComputeChecksums() const {
     isChecksumValid_ = true;
 }
 
-std::uint32_t SettingIdWithContext::GetSettingIdWithContextChecksum() const {
-    if (!isChecksumValid_) ComputeChecksums();
-    return checksum_;
-}
-
-SettingIdWithContext::Checksums const& SettingIdWithContext::GetSettingIdWithContextVectorChecksum() const {
-    if (!isChecksumValid_) ComputeChecksums();
-    return elementChecksums_;
-}
-
 bool SettingIdWithContext::IsEqualIgnoringListOfValuesItemIds(SettingIdWithContext const& other) const {
     return kind_ == other.kind_ && StartsWithIgnoringListOfValuesItemIds(other) &&
            other.StartsWithIgnoringListOfValuesItemIds(*this);

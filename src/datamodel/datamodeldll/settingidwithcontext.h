@@ -97,8 +97,14 @@ public:
         const;                                                       // null when nothing remains
     std::unique_ptr<SettingIdWithContext> GetSettingParent() const;  // null without a leaf
 
-    std::uint32_t GetSettingIdWithContextChecksum() const;
-    Checksums const& GetSettingIdWithContextVectorChecksum() const;
+    std::uint32_t GetSettingIdWithContextChecksum() const {
+        if (!isChecksumValid_) ComputeChecksums();
+        return checksum_;
+    }
+    Checksums const& GetSettingIdWithContextVectorChecksum() const {
+        if (!isChecksumValid_) ComputeChecksums();
+        return elementChecksums_;
+    }
 
     bool IsEqual(SettingIdWithContext const& other) const {
         return GetSettingIdWithContextVectorChecksum() == other.GetSettingIdWithContextVectorChecksum();

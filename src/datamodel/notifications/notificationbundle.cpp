@@ -34,7 +34,7 @@ std::size_t NotificationBundle::GetBucketIndex(Notification const& notification,
 }
 
 void NotificationBundle::Grow() {
-    std::vector<Bucket> grown(2 * size_ + 1);
+    std::vector<Bucket> grown(size_ + 1);
     for (Bucket const& bucket : buckets_)
         for (auto const& notification : bucket)
             grown[GetBucketIndex(*notification, grown.size())].push_back(notification);
@@ -42,7 +42,7 @@ void NotificationBundle::Grow() {
 }
 
 void NotificationBundle::AddNotification(SharedPtr<Notification const> const& notification) {
-    if (size_ >= buckets_.size()) Grow();
+    if (size_ >= 2 * buckets_.size()) Grow();
     Bucket& bucket = buckets_[GetBucketIndex(*notification, buckets_.size())];
     auto* const place = std::lower_bound(bucket.begin(), bucket.end(), notification);
     if (place != bucket.end() && !(*notification < **place)) return;

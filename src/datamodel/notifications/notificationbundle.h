@@ -51,7 +51,7 @@ public:
 
 private:
     friend class NotificationBundleIterator;
-    using Bucket = SmallVector<SharedPtr<Notification const>, 1>;
+    using Bucket = SmallVector<SharedPtr<Notification const>, 3>;  // has one or two on average
 
     bool IsLessWithSameHash(INotification const& other) const override;
     static std::size_t GetBucketIndex(Notification const& notification, std::size_t numberOfBuckets) noexcept;
