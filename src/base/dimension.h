@@ -26,6 +26,13 @@ public:
     Dimension(Number const& value, UnitsEnum units) noexcept : Dimension(value.GetDoubleValue(), units) {}
     Dimension(CKString const& text, UnitsEnum units) : Dimension(Number(text), units) {}
 
+    static constexpr Dimension FromCount(std::int64_t count) noexcept {  // of 10 nanometres
+        Dimension dimension;
+        dimension.count_ = count;
+        return dimension;
+    }
+    constexpr std::int64_t GetCount() const noexcept { return count_; }
+
     void SetDoubleValue(double value, UnitsEnum units) noexcept { *this = Dimension(value, units); }
 
     double GetDoubleValue(UnitsEnum units) const noexcept;  // 0 in an unknown unit
