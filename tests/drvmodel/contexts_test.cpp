@@ -6,6 +6,7 @@
 #include "base/exception.h"
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
+#include "support/paths.h"
 
 inline namespace drv {
 
@@ -16,18 +17,6 @@ constexpr tagFeatureEnum kPageOverrides{199};
 constexpr tagFeatureEnum kMediaCol{210};
 constexpr tagFeatureEnum kMediaType{175};
 constexpr tagValueEnum kA{5002}, kB{5003}, kC{5004};
-
-struct PathElement {
-    tagFeatureEnum feature;
-    int item = -1;
-};
-
-FeatureIdWithContext Path(std::initializer_list<PathElement> elements) {
-    FeatureIdWithContext path;
-    for (auto const& [feature, item] : elements)
-        item < 0 ? path.PushFeature(feature) : path.PushFeature(feature, ListOfValuesItemId(item));
-    return path;
-}
 
 }  // namespace
 
@@ -77,30 +66,30 @@ TEST(Iterators, ThrowBehindTheLastElement) {
     EXPECT_THROW(value.GetItemThenIncrement(), ExceptionIteratorOutOfBounds);
 
     ContextSetIterator context = ContextSet::FrontCover().GetIterator();
-    EXPECT_EQ(context.GetItemThenIncrement(), Path({{kCoverFront}}));
+    EXPECT_EQ(context.GetItemThenIncrement(), Path(kCoverFront));
     EXPECT_FALSE(context.MoreItems());
     EXPECT_THROW(context.GetItemThenIncrement(), ExceptionIteratorOutOfBounds);
 }
 
 TEST(ContextSet, ContainsAPlaceWhateverItemOfAListItIsIn) {
-    auto const mediaOfPage3 = Path({{kPageOverrides, 3}, {kMediaCol}});
+    auto const mediaOfPage3 = Path(kPageOverrides, Item{3}, kMediaCol);
     EXPECT_TRUE(ContextSet::AnyJobOrExceptionMediaCol().Contains(mediaOfPage3));
     EXPECT_FALSE(ContextSet::AnyException().Contains(mediaOfPage3));
     EXPECT_TRUE(ContextSet::Job().Contains({}));
-    EXPECT_FALSE(ContextSet::Job().Contains(Path({{kMediaCol}})));
-    EXPECT_FALSE(ContextSet::JobEffectiveMediaCol().Contains(Path({{kMediaCol}})));
-    EXPECT_TRUE(ContextSet::AnyJobOrCoverMediaCol().Contains(Path({{kMediaCol}})));
+    EXPECT_FALSE(ContextSet::Job().Contains(Path(kMediaCol)));
+    EXPECT_FALSE(ContextSet::JobEffectiveMediaCol().Contains(Path(kMediaCol)));
+    EXPECT_TRUE(ContextSet::AnyJobOrCoverMediaCol().Contains(Path(kMediaCol)));
     EXPECT_FALSE(ContextSet().Contains({}));
 }
 
 TEST(ContextSet, OnceItHeldAWildcardItGoesOnLookingForThem) {
     ContextSet set;
-    set.Add(Path({{kAnyFeature}, {kMediaCol}}));
-    EXPECT_TRUE(set.Contains(Path({{kPageOverrides, 2}, {kMediaCol}})));
-    EXPECT_FALSE(set.Contains(Path({{kPageOverrides}})));
+    set.Add(Path(kAnyFeature, kMediaCol));
+    EXPECT_TRUE(set.Contains(Path(kPageOverrides, Item{2}, kMediaCol)));
+    EXPECT_FALSE(set.Contains(Path(kPageOverrides)));
     set.Clear();
-    set.Add(Path({{kMediaCol}}));
-    EXPECT_TRUE(set.Contains(Path({{kAnyFeature}, {kMediaCol}})));
+    set.Add(Path(kMediaCol));
+    EXPECT_TRUE(set.Contains(Path(kAnyFeature, kMediaCol)));
 }
 
 TEST(ContextSet, KeepsOrderAndDuplicates) {
@@ -108,16 +97,16 @@ TEST(ContextSet, KeepsOrderAndDuplicates) {
     ContextSet const job = ContextSet::Job();
     ContextSet set = cover | job | cover;
     EXPECT_EQ(set.GetSize(), 3u);
-    set.Erase(Path({{kCoverFront}}));
+    set.Erase(Path(kCoverFront));
     EXPECT_EQ(set, job | cover);
-    set.Erase(Path({{kMediaCol}}));
+    set.Erase(Path(kMediaCol));
     EXPECT_FALSE(set == (cover | job));
     EXPECT_NE(set < (cover | job), (cover | job) < set);
     EXPECT_TRUE(job < set) << "a part of it that stands in front";
 
     set.Add(cover);
     EXPECT_EQ(set, cover) << "adding a set takes its places instead";
-    set.Add(Path({{kMediaCol}}));
+    set.Add(Path(kMediaCol));
     EXPECT_EQ(cover, ContextSet::FrontCover()) << "a copy has places of its own as soon as it changes";
 }
 
@@ -142,21 +131,20 @@ TEST(ContextSet, NamedSetsAreMadeOnceAndDiffer) {
 TEST(ConstrainableFeature, StandsForTheFeatureInItsPlacesOrInAllOthers) {
     ConstrainableFeature const onPages(kMediaType, ContextSet::AnyJobOrExceptionMediaCol());
     ConstrainableFeature const elsewhere(kMediaType, ContextSet::AnyJobOrExceptionMediaCol(), SET_EXCLUDE);
-    auto const ofJob = Path({{kMediaCol}, {kMediaType}});
-    auto const ofPage = Path({{kPageOverrides, 1}, {kMediaCol}, {kMediaType}});
-    auto const ofCover = Path({{kCoverFront}, {kMediaCol}, {kMediaType}});
+    auto const ofJob = Path(kMediaCol, kMediaType);
+    auto const ofPage = Path(kPageOverrides, Item{1}, kMediaCol, kMediaType);
+    auto const ofCover = Path(kCoverFront, kMediaCol, kMediaType);
     for (auto const& [path, isOnPages] : {std::pair(ofJob, true), {ofPage, true}, {ofCover, false}}) {
         EXPECT_EQ(onPages.IsRepresented(path), isOnPages);
         EXPECT_EQ(elsewhere.IsRepresented(path), !isOnPages);
     }
-    EXPECT_FALSE(onPages.IsRepresented(Path({{kMediaCol}, {kMediaCol}}))) << "another feature";
+    EXPECT_FALSE(onPages.IsRepresented(Path(kMediaCol, kMediaCol))) << "another feature";
 
-    EXPECT_TRUE(onPages.IsContextInvolved(Path({{kPageOverrides}})));
-    EXPECT_FALSE(onPages.IsContextInvolved(Path({{kCoverFront}})));
-    EXPECT_TRUE(elsewhere.IsContextInvolved(Path({{kPageOverrides}})));
+    EXPECT_TRUE(onPages.IsContextInvolved(Path(kPageOverrides)));
+    EXPECT_FALSE(onPages.IsContextInvolved(Path(kCoverFront)));
+    EXPECT_TRUE(elsewhere.IsContextInvolved(Path(kPageOverrides)));
 
-    EXPECT_EQ(ConstrainableFeature(ofCover),
-              ConstrainableFeature(kMediaType, Path({{kCoverFront}, {kMediaCol}})));
+    EXPECT_EQ(ConstrainableFeature(ofCover), ConstrainableFeature(kMediaType, Path(kCoverFront, kMediaCol)));
     EXPECT_EQ(ConstrainableFeature(kMediaType), ConstrainableFeature(kMediaType, ContextSet::Job()));
     EXPECT_TRUE(onPages < elsewhere && !(elsewhere < onPages) && !(onPages < onPages));
 }

@@ -4,6 +4,8 @@
 
 #include <thread>
 
+#include "constraintengine/contexts/contextset.h"
+
 inline namespace drv {
 
 namespace {
@@ -48,6 +50,16 @@ TEST(CoreDllPerThreadStorage, KeepsOnePathToEachOfAFewSettings) {
     EXPECT_EQ(capability(kJobFeature, CAPTYPE_SUPPORTED_FEATURES).GetCapabilityId(),
               CapabilityId(kJobFeature, CAPTYPE_SUPPORTED_FEATURES));
     EXPECT_EQ(&capability(tagFeatureEnum{63}, CAPTYPE_ANY), &capability(kJobFeature, CAPTYPE_ANY));
+}
+
+TEST(CoreDllPerThreadStorage, KeepsTheFirstContextSetOfAnIndex) {
+    auto& storage = CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject();
+    constexpr int kIndex = 1000;
+    EXPECT_FALSE(storage.GetContextSet(kIndex));
+    auto const first = MakeShared<ContextSet>();
+    storage.AddContextSet(kIndex, first);
+    storage.AddContextSet(kIndex, MakeShared<ContextSet>());
+    EXPECT_EQ(storage.GetContextSet(kIndex).Get(), first.Get());
 }
 
 TEST(CoreDllPerThreadStorage, TakesBackBlocksOfOtherThreads) {

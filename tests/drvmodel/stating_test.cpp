@@ -3,7 +3,8 @@
 
 #include <gtest/gtest.h>
 
-#include "datamodel/attributes/optionvalue.h"
+#include "support/memoryhost.h"
+#include "support/paths.h"
 
 inline namespace drv {
 
@@ -24,6 +25,32 @@ public:
 
 private:
     int id_;
+};
+
+// The constraints that definitions make in a model in memory.
+struct ExpansionTest : testing::Test {
+    static constexpr tagFeatureEnum kPageOverrides{199}, kMediaCol{210}, kResolution{94};
+
+    SharedPtr<MemoryHost> host{new MemoryHost};
+    ConstraintEngineMkII engine{host};
+
+    ExpansionTest() { engine.Initialize(); }
+
+    void Expand(Condition const& trigger, Condition const& target) {
+        ConstraintMkIIDefinition definition(trigger, target);
+        definition.Initialize(&engine);
+        definition.AddConstraints();
+    }
+    std::size_t CountConstraints(FeatureIdWithContext const& path) {
+        auto const feature = host->GetFeatureInfo(path, false);
+        return feature ? feature->GetParticipatingConstraints().size() : 0;
+    }
+    FeatureIdWithContext AddPage(unsigned item) {
+        FeatureIdWithContext const path = Path(kPageOverrides, Item{item}, kMediaCol, kMediaType);
+        (*host)[path].supportedValues = {kA, kB};
+        (*host)[FeatureIdWithContext(kPageOverrides)].items = item + 1;
+        return path;
+    }
 };
 
 }  // namespace
@@ -174,6 +201,56 @@ TEST(ConstraintMkIIDefinition, EachHasItsOwnNumber) {
     other = first;
     EXPECT_TRUE(other.Equals(first));
     EXPECT_EQ(other.GetConstraintDefinitionId(), copy.GetConstraintDefinitionId() + 1);
+}
+
+TEST_F(ExpansionTest, WalksTheSettingsOfBothSidesInStep) {
+    auto const in = [](tagFeatureEnum feature, ContextSet const& contexts) {
+        return Condition{{feature, contexts}, EQUAL_TO, kA};
+    };
+    ContextSet const one = ContextSet::FrontCover();
+    ContextSet const two = ContextSet::AnyCover();
+    ContextSet const three = two | ContextSet::Job();
+    FeatureIdWithContext const firstOfTarget = Path(197, kSides);  // the front cover
+    FeatureIdWithContext const secondOfTarget = Path(198, kSides);
+
+    Expand(in(kMediaType, three), in(kSides, one));
+    EXPECT_EQ(CountConstraints(firstOfTarget), 3u);
+    Expand(in(kMediaType, three), in(kSides, two));
+    EXPECT_EQ(CountConstraints(firstOfTarget), 4u);
+    EXPECT_EQ(CountConstraints(secondOfTarget), 2u) << "the last one is repeated";
+    Expand(in(kMediaType, two), in(kSides, three));
+    EXPECT_EQ(CountConstraints(secondOfTarget), 2u) << "it can't be walked in step";
+}
+
+TEST_F(ExpansionTest, MakesNothingOfWhatCantWork) {
+    Condition const usable{kMediaType, EQUAL_TO, kA};
+    Condition const withoutState{kResolution, EQUAL_TO, kA};
+    Condition const nowhere{{kSides, ContextSet()}, EQUAL_TO, kA};
+    for (Condition const& other : {Condition(), withoutState, nowhere, usable | withoutState}) {
+        Expand(usable, other);
+        Expand(other, usable);
+    }
+    EXPECT_EQ(CountConstraints(Path(kMediaType)), 0u);
+}
+
+TEST_F(ExpansionTest, NewItemsOfAListGetConstraintsOnce) {
+    FeatureIdWithContext const pages = Path(kPageOverrides);
+    ConstraintMkIIDefinition definition(
+        Condition{{kMediaType, Path(kPageOverrides, kMediaCol)}, EQUAL_TO, kA},
+        Condition{kSides, EQUAL_TO, kB});
+    definition.Initialize(&engine);
+    auto const first = AddPage(0), second = AddPage(1);
+    definition.AddConstraints();
+    EXPECT_EQ(CountConstraints(Path(kSides)), 2u);
+
+    auto const third = AddPage(2), fourth = AddPage(3);
+    auto const list = host->GetFeatureInfo(pages, true);
+    EXPECT_TRUE(definition.IsListOfCollectionsFeatureInvolved(list));
+    definition.AddMissingListOfCollectionsConstraints(list, 2);
+    for (auto const& page : {first, second, third, fourth}) EXPECT_EQ(CountConstraints(page), 1u);
+
+    auto const inserts = host->GetFeatureInfo(Path(200), true);
+    EXPECT_FALSE(definition.IsListOfCollectionsFeatureInvolved(inserts));
 }
 
 TEST(ConstraintMkIIDefinition, SaysWhereItWasStated) {

@@ -148,10 +148,11 @@ IConditionMkII::RectifyConditionResultEnum CalculatedCondition::AttemptToRectify
     RectifyConditionEnum mode, RectifyObstacle& obstacle) {
     if (desired == CONDITION_TRUE_AND_FIXED) desired = CONDITION_TRUE;
     if (desired == CONDITION_FALSE_AND_FIXED) desired = CONDITION_FALSE;
-    RectifyRequest ofFeature{desired,      comparison_,           options_, constraint,
-                             isRecordOnly, mode == RECTIFY_FORCE, true};
-    RectifyRequest ofExpression = ofFeature;
-    ofExpression.comparison = SwapSides(comparison_);
+    bool const isForced = mode == RECTIFY_FORCE;
+    ConditionOptions const expressionOptions = GetOptionsOfOtherSide();
+    RectifyRequest ofFeature{desired, comparison_, options_, constraint, isRecordOnly, isForced, true};
+    RectifyRequest ofExpression{
+        desired, SwapSides(comparison_), expressionOptions, constraint, isRecordOnly, isForced, true};
     auto const satisfy = [&](FeatureInfo::Value const& target) {
         return expression_.AttemptToSatisfyExpression(Left(), Right(), ofExpression, target,
                                                       obstacle.priority);

@@ -48,6 +48,13 @@ void SimpleCondition::SetTreatmentOfUnspecified(bool testListsUnspecified) noexc
         IsPositive() == testListsUnspecified ? OR_VALUE_IS_UNSPECIFIED : AND_VALUE_IS_NOT_UNSPECIFIED);
 }
 
+ConditionOptions SimpleCondition::GetOptionsOfOtherSide() const {
+    ConditionOptions options = options_;
+    options.SetTreatmentOfUnspecifiedEnum(comparison_ == EQUAL_TO ? AND_VALUE_IS_NOT_UNSPECIFIED
+                                                                  : OR_VALUE_IS_UNSPECIFIED);
+    return options;
+}
+
 IConditionMkII::ConditionExecutableStateEnum SimpleCondition::GetConditionExecutableState() {
     SetOverride(kNoOverride);
     if (DoesConditionReferenceUnsupportedFeatures())

@@ -34,6 +34,8 @@ protected:
     // Unless the options say how to treat a setting without a value, the test does: it lists that value or
     // not.
     void SetTreatmentOfUnspecified(bool testListsUnspecified) noexcept;
+    // For a change of what the feature is compared with: without a value there, only EQUAL_TO fails.
+    ConditionOptions GetOptionsOfOtherSide() const;
     // Treatments: 0 makes the condition invalid, 1 and 2 fix its result. Whether it is fixed.
     bool FixResult(std::int32_t treatment) noexcept;
 

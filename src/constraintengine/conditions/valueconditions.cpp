@@ -155,10 +155,11 @@ IConditionMkII::RectifyConditionResultEnum FeatureRelationCondition::AttemptToRe
     RectifyConditionEnum mode, RectifyObstacle& obstacle) {
     if (desired == CONDITION_TRUE_AND_FIXED) desired = CONDITION_TRUE;
     if (desired == CONDITION_FALSE_AND_FIXED) desired = CONDITION_FALSE;
-    RectifyRequest ofLeft{desired,      comparison_,           options_, constraint,
-                          isRecordOnly, mode == RECTIFY_FORCE, true};
-    RectifyRequest ofRight = ofLeft;
-    ofRight.comparison = SwapSides(comparison_);
+    bool const isForced = mode == RECTIFY_FORCE;
+    ConditionOptions const rightOptions = GetOptionsOfOtherSide();
+    RectifyRequest ofLeft{desired, comparison_, options_, constraint, isRecordOnly, isForced, true};
+    RectifyRequest ofRight{desired, SwapSides(comparison_), rightOptions, constraint, isRecordOnly, isForced,
+                           true};
 
     if (desired == CONDITION_CLEAR) {
         ofLeft.isRecordOnly = ofRight.isRecordOnly = false;
