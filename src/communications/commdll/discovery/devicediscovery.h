@@ -3,7 +3,10 @@
 // and waits for its threads, so it must not run inside the callback.
 #pragma once
 
+#include <functional>
 #include <list>
+#include <memory>
+#include <set>
 #include <thread>
 
 #include "communications/commdll/discovery/modelstodiscover.h"

@@ -10,11 +10,18 @@ inline namespace drv {
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 constexpr char kSysObjectId[] = "1.3.6.1.2.1.1.2.0";
 constexpr std::uint16_t kSnmpPort = 161;
-constexpr std::chrono::seconds kBroadcastSilence{2};  // after which no more replies are expected
+constexpr std::chrono::seconds kBroadcastSilence{2};  // after the last new device
 constexpr std::size_t kBatch = 128;
 constexpr std::chrono::milliseconds kBatchTime{1500};  // for replies, after the batch's last request
+
+bool WaitForReply(CKSocket& socket, Clock::time_point end, platform::Event const& stop) {
+    auto const left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
+    return left.count() > 0 && socket.SelectForRead(left, &stop) > 0;
+}
 
 std::string CommunityOrDefault(CKString const& community) {
     return community.IsEmpty() ? "public" : community.ToUtf8();
@@ -55,13 +62,15 @@ std::vector<PrintingDevice> NetworkBroadcast::Ask() {
     CSNMPMediator mediator(&stop_);
     if (mediator.Initialize("0.0.0.0", kSnmpPort) < 0 || mediator.SendRequest(target_, &query.request) <= 0)
         return devices;
-    while (mediator.GetSocket().SelectForRead(kBroadcastSilence, &stop_) > 0) {
+    // Whoever sends anything else, or the same again, can't hold the search up.
+    for (auto end = Clock::now() + kBroadcastSilence; WaitForReply(mediator.GetSocket(), end, stop_);) {
         RecvFromInfo datagram;
         if (mediator.GetSocket().RecvFrom(&datagram) < 0 || query.request.ParseResponse(datagram.Data()) <= 0)
             continue;
         auto const sender = datagram.sender.GetAddrStr(nullptr, CIPAddress::kNumericHost);
-        if (sender != target_ && senders_.insert(sender).second)
-            devices.push_back(query.Device(sender, mask_, PrintingDevice::kSnmpBroadcast));
+        if (sender == target_ || !senders_.insert(sender).second) continue;
+        devices.push_back(query.Device(sender, mask_, PrintingDevice::kSnmpBroadcast));
+        end = Clock::now() + kBroadcastSilence;
     }
     return devices;
 }
@@ -111,12 +120,9 @@ void NetworkSweep::SendRequests(CKSocket& socket) {
 }
 
 void NetworkSweep::CollectReplies(CKSocket& socket, std::vector<PrintingDevice>& answered) {
-    using Clock = std::chrono::steady_clock;
     ModelQuery query(community_);
     auto const end = Clock::now() + kBatchTime;
-    while (!open_.empty()) {
-        auto const left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
-        if (left.count() <= 0 || socket.SelectForRead(left, &stop_) <= 0) return;
+    while (!open_.empty() && WaitForReply(socket, end, stop_)) {
         RecvFromInfo datagram;
         if (socket.RecvFrom(&datagram) < 0) continue;
         std::int32_t id = 0;

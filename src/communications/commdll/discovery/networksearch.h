@@ -3,6 +3,8 @@
 // outlive them.
 #pragma once
 
+#include <set>
+
 #include "communications/commdll/discovery/printingdevice.h"
 #include "communications/commdll/networkinterfaces.h"
 #include "communications/commdll/socket.h"
