@@ -115,6 +115,16 @@ TEST_F(SnmpTransaction, ASilentDeviceIsAskedInAllVersions) {
     EXPECT_EQ(VersionsSeenBy(device), (std::vector{0, 3, 3, 3}));
 }
 
+TEST_F(SnmpTransaction, AVersionThatIsNoLongerSpokenIsTriedFirstAndOnce) {
+    SnmpDevice device;
+    device.values[kObjectId] = SnmpValue::Integer(1);
+    Versions().SetLongValue(kAddress, SNMP_V3_MD5);
+    CSNMPTransaction transaction;
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
+    EXPECT_EQ(VersionsSeenBy(device), (std::vector{3, 3, 3, 0}));
+    EXPECT_EQ(StoredVersion(), SNMP_V1);
+}
+
 TEST_F(SnmpTransaction, StopsAtOnceWhenTold) {
     for (int version : {0, 3}) {
         platform::Event stop;

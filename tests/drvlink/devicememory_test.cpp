@@ -1,0 +1,37 @@
+#include "communications/commdll/devicememory.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "platform/files.h"
+
+inline namespace drv {
+
+TEST(DeviceMemory, KeepsANumberForEachAddress) {
+    DeviceMemory memory("snmp");
+    EXPECT_EQ(memory.Recall("10.0.0.1"), std::nullopt);
+    memory.Keep("10.0.0.1", -2);
+    EXPECT_EQ(DeviceMemory("SNMP").Recall("10.0.0.1"), -2);
+    EXPECT_EQ(memory.Recall("10.0.0.2"), std::nullopt);
+    memory.Forget("10.0.0.1");
+    EXPECT_EQ(memory.Recall("10.0.0.1"), std::nullopt);
+}
+
+TEST(DeviceMemory, OfThePrintSpoolerIsTheMachines) {
+    platform::MakeFolder(platform::StateFolder());
+    std::ofstream(platform::StateFolder() / "session.ini") << "print-spooler = yes\n";
+    DeviceMemory("snmp").Keep("10.0.0.1", 1);
+    EXPECT_EQ(DeviceMemory("snmp", RegistryRoot::kLocalMachine).Recall("10.0.0.1"), 1);
+    EXPECT_EQ(DeviceMemory("snmp", RegistryRoot::kCurrentUser).Recall("10.0.0.1"), std::nullopt);
+}
+
+TEST(DeviceMemory, IsEmptyWhereNothingCanBeKept) {
+    setenv("DRV_ROOT", "/dev/null/no-folder", 1);
+    DeviceMemory memory("snmp");
+    memory.Keep("10.0.0.1", 1);
+    EXPECT_EQ(memory.Recall("10.0.0.1"), std::nullopt);
+    memory.Forget("10.0.0.1");
+}
+
+}  // namespace drv
