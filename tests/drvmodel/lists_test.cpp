@@ -167,7 +167,7 @@ TEST(ListOfValues, TakesSharedValuesOnce) {
 }
 
 TEST(ListOfValues, GivesOutFeaturesOnlyWhenItHoldsNothingElse) {
-    std::set<SharedPtr<FeatureId const>> features;
+    FeatureIdSet features;
     ListOfValues mixed = Features({3, 4});
     mixed.AddAttributeValue(OptionValue(ValueId()));
     mixed.MoveFeatureIdsToSet(features);
@@ -183,7 +183,7 @@ TEST(ListOfValues, GivesOutFeaturesOnlyWhenItHoldsNothingElse) {
 TEST(ListOfValues, CanBePutBackAfterEveryChange) {
     ListOfValues::Renumberings unused;
     ListOfValues::Values values;
-    std::set<SharedPtr<FeatureId const>> features;
+    FeatureIdSet features;
     using Change = std::function<void(ListOfValues&)>;
     for (Change const& change : std::initializer_list<Change>{
              [](auto& list) { list.AddAttributeValue(OptionValue(Feature(6))); },

@@ -115,7 +115,7 @@ void ListOfValues::MoveAttributeValuesToVector(Values& values) {
     Replace({});
 }
 
-void ListOfValues::MoveFeatureIdsToSet(std::set<SharedPtr<FeatureId const>>& features) {
+void ListOfValues::MoveFeatureIdsToSet(FeatureIdSet& features) {
     if (IsEmpty() || !std::all_of(members_.begin(), members_.end(), HoldsFeature)) return;
     TransactorChange const change(GetTransactor());
     for (auto const& element : members_)

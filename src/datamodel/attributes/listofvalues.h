@@ -4,8 +4,8 @@
 #pragma once
 
 #include <functional>
-#include <set>
 
+#include "datamodel/attributes/featureidsets.h"
 #include "datamodel/attributes/listvalue.h"
 
 inline namespace drv {
@@ -46,7 +46,7 @@ public:
 
     // These empty the list.
     void MoveAttributeValuesToVector(Values& values);
-    void MoveFeatureIdsToSet(std::set<SharedPtr<FeatureId const>>& features);  // if it holds features only
+    void MoveFeatureIdsToSet(FeatureIdSet& features);  // if it holds features only
 
     void SwapAttributes(std::size_t first, std::size_t second);  // nothing happens when there is none
     // Both report the elements whose numbers have changed, and answer whether there are any.

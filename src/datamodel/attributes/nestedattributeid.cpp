@@ -1,5 +1,8 @@
 #include "datamodel/attributes/nestedattributeid.h"
 
+#include "datamodel/attributes/attributevaluefactory.h"
+#include "datamodel/attributes/listofvalues.h"
+
 inline namespace drv {
 
 NestedAttributeId::NestedAttributeId(NestedAttributeId const& other) : base_(other.base_->Clone()) {
@@ -29,6 +32,36 @@ AttributeId const& NestedAttributeId::GetEffectiveId() const {
                            base_->GetAttributeIdType() == AttributeId::kCapability;
     if (isSetting) return *base_;
     return FeatureId::GetConstantFeatureId(kAnyFeature);
+}
+
+ListValue* NestedAttributeId::GetParentListValue(ListValue& start, ListOfValuesItemId const* item,
+                                                 bool entersList, Way& way) const {
+    way.isUnspecified |= !start.IsSpecified();
+    if (!container_ || (!item && !entersList)) return &start;
+    way.container = start.GetAttribute(*container_->id);
+    if (!way.container) return nullptr;
+    ListValue& list = way.container->GetAttributeValuePtr()->GetListValue();
+    way.isUnspecified |= !list.IsSpecified();
+    return &list;
+}
+
+ListValue& NestedAttributeId::GetOrCreateParentListValue(ListValue& start, ListOfValuesItemId const* item,
+                                                         bool entersList, Way& way) const {
+    if (ListValue* const list = GetParentListValue(start, item, entersList, way)) return *list;
+    way.container =
+        start.AddAttribute(std::make_unique<Attribute>(*container_->id, std::make_unique<ListOfValues>()));
+    way.isContainerCreated = true;
+    return way.container->GetAttributeValuePtr()->GetListValue();
+}
+
+Attribute& NestedAttributeId::GetOrCreateAttribute(ListValue& start, ListOfValuesItemId const* item,
+                                                   AttributeValueEnum syntax, Way& way) const {
+    ListValue& list = GetOrCreateParentListValue(start, item, true, way);
+    AttributeId const& id = way.container && item ? static_cast<AttributeId const&>(*item) : *base_;
+    if (Attribute* const found = list.GetAttribute(id)) return *found;
+    way.isAttributeCreated = true;
+    return *list.AddAttribute(
+        std::make_unique<Attribute>(id, AttributeValueFactory::CreateAttributeValue(syntax)));
 }
 
 bool NestedAttributeId::operator==(NestedAttributeId const& other) const {

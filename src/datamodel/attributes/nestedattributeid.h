@@ -12,8 +12,19 @@
 
 inline namespace drv {
 
+class Attribute;
+class ListValue;
+
 class NestedAttributeId {
 public:
+    // What a search in a settings tree has met.
+    struct Way {
+        Attribute* container = nullptr;  // the attribute that holds the list, unless this is a plain setting
+        bool isContainerCreated = false;
+        bool isAttributeCreated = false;
+        bool isUnspecified = false;  // a list on the way is
+    };
+
     explicit NestedAttributeId(AttributeId const& base) : base_(base.Clone()) {}
     explicit NestedAttributeId(tagFeatureEnum feature) : base_(std::make_unique<FeatureId>(feature)) {}
     NestedAttributeId(NestedAttributeId const& other);
@@ -38,6 +49,18 @@ public:
     CKString const& GetUniqueName(CKString const& name) const noexcept {
         return HasContainer() && !container_->uniqueName.IsEmpty() ? container_->uniqueName : name;
     }
+
+    // The list that holds the attribute: `start`, a collection, or the container's list in it. The latter
+    // only when an item is named or `entersList` says that one is meant, which then is item 0. Null when
+    // there is no such list.
+    ListValue* GetParentListValue(ListValue& start, ListOfValuesItemId const* item, bool entersList,
+                                  Way& way) const;
+    ListValue& GetOrCreateParentListValue(ListValue& start, ListOfValuesItemId const* item, bool entersList,
+                                          Way& way) const;
+    // The plain setting, or the item of the list. A new one holds an empty value of that syntax. An item
+    // behind the end of the list becomes the next one.
+    Attribute& GetOrCreateAttribute(ListValue& start, ListOfValuesItemId const* item,
+                                    AttributeValueEnum syntax, Way& way) const;
 
     bool operator==(NestedAttributeId const& other) const;
 

@@ -11,6 +11,7 @@ enum SharedPtrStaticCastEnum { SHARED_PTR_STATIC_CAST };  // for callers that kn
 // An option that holds the unspecified value is never specified. All other identifiers make it so.
 class OptionValue final : public AttributeValue, public Pooled<PoolId::kOptionValue> {
 public:
+    static constexpr AttributeValueEnum kSyntax = AVTE_OPTION;
     using Handle = SharedPtr<AttributeId const, AttributeIdCompare>;
 
     OptionValue() : OptionValue(ValueId()) {}

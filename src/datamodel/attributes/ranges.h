@@ -1,5 +1,5 @@
-// Ranges of plain numbers and lengths, both bounds included, as settings and capabilities exchange them.
-// Bounds that are given the wrong way round change places.
+// Ranges and resolutions as settings and capabilities exchange them. Both bounds belong to a range; bounds
+// that are given the wrong way round change places.
 #pragma once
 
 #include <algorithm>
@@ -40,6 +40,27 @@ public:
 private:
     Dimension lower_;
     Dimension upper_;
+};
+
+inline constexpr std::int32_t UNITS_DPI = 3;   // dots per inch
+inline constexpr std::int32_t UNITS_DPCM = 4;  // dots per centimetre
+
+class Resolution {
+public:
+    constexpr Resolution() noexcept = default;  // 0 by 0 dots per inch
+    constexpr Resolution(std::int32_t crossFeed, std::int32_t feed, std::int32_t units) noexcept
+        : crossFeed_(crossFeed), feed_(feed), units_(units) {}
+
+    constexpr std::int32_t GetCrossFeedValue() const noexcept { return crossFeed_; }
+    constexpr std::int32_t GetFeedValue() const noexcept { return feed_; }
+    constexpr std::int32_t GetUnits() const noexcept { return units_; }
+
+    friend constexpr auto operator<=>(Resolution const&, Resolution const&) noexcept = default;
+
+private:
+    std::int32_t crossFeed_ = 0;
+    std::int32_t feed_ = 0;
+    std::int32_t units_ = UNITS_DPI;
 };
 
 }  // namespace drv

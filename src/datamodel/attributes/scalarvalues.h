@@ -11,6 +11,7 @@
 #include "base/dimension.h"
 #include "base/time.h"
 #include "datamodel/attributes/attributevalue.h"
+#include "datamodel/attributes/ranges.h"
 
 inline namespace drv {
 
@@ -18,6 +19,8 @@ inline namespace drv {
 template <class Derived, class Content, AttributeValueEnum kType>
 class ScalarValue : public AttributeValue {
 public:
+    static constexpr AttributeValueEnum kSyntax = kType;
+
     ScalarValue() : AttributeValue(kType, false) {}
     explicit ScalarValue(Content content) : AttributeValue(kType, true), content_(std::move(content)) {}
     ScalarValue(ScalarValue const&) = default;
@@ -152,9 +155,6 @@ public:
     CKString GetAsVraxString() const override;
     CKString DescribeContent(bool) const;
 };
-
-inline constexpr std::int32_t UNITS_DPI = 3;   // dots per inch
-inline constexpr std::int32_t UNITS_DPCM = 4;  // dots per centimetre
 
 struct ResolutionContent {
     std::int32_t crossFeed = 0;

@@ -604,17 +604,11 @@ CapabilityIdWithContext& CapabilityIdWithContext::SetCapabilityId(CapabilityId c
     return *this;
 }
 
-namespace {
-
-constexpr tagFeatureEnum kMediaCollection{210};
-
-bool IsMemberOfMediaCollection(int feature) {
+bool IsMemberOfMediaCollection(tagFeatureEnum feature) {
     static constexpr int kOthers[] = {163, 164, 168, 193, 238, 443, 444, 483, 578, 711, 732};
     return (feature >= 174 && feature <= 185) ||
            std::find(std::begin(kOthers), std::end(kOthers), feature) != std::end(kOthers);
 }
-
-}  // namespace
 
 SharedPtr<FeatureIdWithContext> CapabilityIdWithContext::GetFeatureIdWithContext() const {
     auto path = std::make_unique<FeatureIdWithContext>();

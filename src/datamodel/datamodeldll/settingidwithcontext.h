@@ -69,6 +69,9 @@ public:
     bool IsFeatJob() const noexcept { return path_.empty(); }
     SettingIdWithContextIterator GetIterator() const;
     Elements const& GetElements() const noexcept { return path_; }
+    bool NamesListItem() const noexcept {  // as a whole, not something in it
+        return !IsFeatJob() && path_.back()->GetAttributeIdType() == AttributeId::kListOfValuesItem;
+    }
     bool Contains(AttributeId const& id) const;
     bool Contains(AttributeId::AttributeIdEnum kind) const;
     bool ContainsListOfValuesItemId() const;
@@ -239,6 +242,10 @@ public:
     // when this path doesn't name the collection.
     SharedPtr<FeatureIdWithContext> GetFeatureIdWithContext() const;
 };
+
+// The paths of its members name it, also where the member is asked for or found without it.
+inline constexpr tagFeatureEnum kMediaCollection{210};
+bool IsMemberOfMediaCollection(tagFeatureEnum feature);
 
 // Compares handles on paths by their elements instead of by their computed numbers.
 struct SettingIdWithContextConceptualCompare {

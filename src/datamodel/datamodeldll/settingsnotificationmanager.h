@@ -35,6 +35,7 @@ public:
     }
     SettingsNotificationManager& operator=(SettingsNotificationManager const&) = delete;
 
+    SettingsInstanceId const& GetSettingsInstanceId() const noexcept { return settings_; }
     void SetStatusFeatureManager(IStatusFeatureManager* manager) noexcept { statusFeatureManager_ = manager; }
 
     // Somebody observes, and reports are not suspended, or only so far that lists of collections still count.
@@ -52,6 +53,7 @@ public:
     }
     void BeginDeferral();
     void EndDeferral();
+    bool IsDeferring() const noexcept { return deferralDepth_ > 0; }
 
     void ReportChange(SettingIdWithContext const& path, FeatureChangeId const& change);
     void ReportChangesForSettings(SetOfSettingIds const& paths, FeatureChangeId const& change);

@@ -4,9 +4,8 @@
 
 #include <map>
 #include <memory>
-#include <set>
 
-#include "datamodel/attributes/attributeid.h"
+#include "datamodel/attributes/featureidsets.h"
 
 inline namespace drv {
 
@@ -42,16 +41,17 @@ protected:
 // Hears when a list of features changes: the supported, required or user-definable members of a collection.
 class IListOfFeaturesNotifier {
 public:
-    using Features = std::set<SharedPtr<FeatureId const>>;
     using Changes = std::map<FeatureChangeEnum, SetOfSettingIds>;
 
     // Adds the settings whose support, requirement or definability has changed to `changes`. Quiet: nobody
     // is told that members of the collection have come or gone.
-    virtual void CollectListOfFeaturesChanges(SettingIdWithContext const& capability, Features const& added,
-                                              Features const& removed, Changes& changes, bool isQuiet) = 0;
+    virtual void CollectListOfFeaturesChanges(SettingIdWithContext const& capability,
+                                              FeatureIdSet const& added, FeatureIdSet const& removed,
+                                              Changes& changes, bool isQuiet) = 0;
     // The same, and reports them.
-    virtual void ReportListOfFeaturesChanges(SettingIdWithContext const& capability, Features const& added,
-                                             Features const& removed, bool isQuiet) = 0;
+    virtual void ReportListOfFeaturesChanges(SettingIdWithContext const& capability,
+                                             FeatureIdSet const& added, FeatureIdSet const& removed,
+                                             bool isQuiet) = 0;
 
 protected:
     ~IListOfFeaturesNotifier() = default;

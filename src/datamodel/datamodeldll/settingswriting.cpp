@@ -1,0 +1,229 @@
+// Storing values in a settings tree and copying them.
+#include "datamodel/attributes/featureidlist.h"
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/datamodeldll/settings.h"
+
+inline namespace drv {
+
+namespace {
+
+// A list has changed, too, when it gets an item or when a plain item changes.
+void InsertWithList(SettingIdWithContext const& item, SetOfSettingIds& settings) {
+    settings.InsertSetting(item);
+    SharedPtr<ListOfValuesItemId> unused;
+    if (item.NamesListItem()) settings.InsertSetting(*item.GetWithoutLeafListOfValuesItemId(unused));
+}
+
+// Values without a feature of their own go everywhere.
+bool IsOptionOfOtherFeature(AttributeValue const& value, SettingId const& setting) {
+    if (value.GetAttributeValueType() != AVTE_OPTION) return false;
+    auto const& option = static_cast<OptionValue const&>(value);
+    if (option.GetValue().GetAttributeIdType() != AttributeId::kValue) return false;
+    FeatureIdList const& owners = option.GetValueIdValueStaticCast().GetAssociatedFeatures();
+    return !owners.IsFeatureInList(kAnyFeature) && !owners.IsFeatureInList(setting.GetFeatureEnum());
+}
+
+}  // namespace
+
+Settings::Settings(SettingsContext const& context)
+    : SettingsContext(context), root_(FeatureId(kJobFeature), std::make_unique<ListOfAttributes>()) {}
+
+void Settings::SetValue(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value) {
+    if (!value) return;
+    SettingId const& setting = path.GetSetting();
+    if (IsOptionOfOtherFeature(*value, setting)) return;
+    bool const isListOfPlainValues = value->GetAttributeValueType() == AVTE_LISTOFVALUES &&
+                                     !path.NamesListItem() && !setting.IsValidSyntax(AVTE_LISTOFVALUES) &&
+                                     !setting.IsValidSyntax(AVTE_LISTOFATTRIBUTES);
+    if (isListOfPlainValues)
+        SetItems(path, static_cast<ListOfValues&>(*value));
+    else
+        SetValueHelper(path, std::move(value));
+}
+
+void Settings::SetItems(SettingIdWithContext const& path, ListOfValues& items) {
+    bool const isSpecified = items.IsSpecified();
+    if (IsListOfFeaturesCapability(path)) {
+        FeatureIdSet features;
+        items.MoveFeatureIdsToSet(features);
+        if (!items.IsEmpty()) return;  // they are something else
+        ChangeFeatureIds(path, {features.begin(), features.end()}, kReplace, isSpecified);
+    } else {
+        ListOfValues::Values values;
+        items.MoveAttributeValuesToVector(values);
+        ChangeItems(path, values, kReplace, isSpecified);
+    }
+}
+
+void Settings::SetOptionValue(SettingIdWithContext const& path, ValueId const& value, bool isSpecified) {
+    auto option = std::make_unique<OptionValue>(value);
+    if (!isSpecified) option->SetIsSpecified(false);
+    SetValue(path, std::move(option));
+}
+void Settings::SetIntegerValue(SettingIdWithContext const& path, std::int32_t value) {
+    SetValue(path, std::make_unique<IntegerValue>(value));
+}
+void Settings::SetDimensionValue(SettingIdWithContext const& path, Dimension const& value) {
+    SetValue(path, std::make_unique<DimensionValue>(value));
+}
+void Settings::SetStringValue(SettingIdWithContext const& path, CKString const& value) {
+    SetValue(path, std::make_unique<StringValue>(value));
+}
+void Settings::SetBooleanValue(SettingIdWithContext const& path, bool value) {
+    SetValue(path, std::make_unique<BooleanValue>(value));
+}
+void Settings::SetRangeOfIntegerValue(SettingIdWithContext const& path, std::int32_t lower,
+                                      std::int32_t upper) {
+    SetValue(path, std::make_unique<RangeOfIntegerValue>(lower, upper));
+}
+void Settings::SetRangeOfDimensionValue(SettingIdWithContext const& path, Dimension const& lower,
+                                        Dimension const& upper) {
+    SetValue(path, std::make_unique<RangeOfDimensionValue>(lower, upper));
+}
+void Settings::SetResolutionValue(SettingIdWithContext const& path, std::int32_t crossFeed, std::int32_t feed,
+                                  std::int32_t units) {
+    SetValue(path, std::make_unique<ResolutionValue>(crossFeed, feed, units));
+}
+void Settings::SetBytesValue(SettingIdWithContext const& path, ByteBuffer const& value) {
+    SetValue(path, std::make_unique<BytesValue>(value));
+}
+void Settings::SetDateTimeValue(SettingIdWithContext const& path, UtcTime const& value) {
+    SetValue(path, std::make_unique<DateTimeValue>(value));
+}
+
+void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value) {
+    SettingId const& setting = path.GetSetting();
+    AttributeValueEnum const type = value->GetAttributeValueType();
+    bool const isWholeList = type == AVTE_LISTOFVALUES && !path.NamesListItem();
+    if (type != (isWholeList ? setting.GetUniqueSyntax() : setting.GetSyntax())) return;
+    if (!isWholeList && !path.NamesListItem() && setting.GetUniqueSyntax() == AVTE_LISTOFVALUES) {
+        auto const firstItem = path.Clone();
+        firstItem->PushListOfValuesItemId(ListOfValuesItemId(0));
+        SetValueHelper(*firstItem, std::move(value));
+        return;
+    }
+
+    Attribute* const stored = FindAttribute(path);
+    if (!stored) {
+        AddSetting(path, std::move(value));
+        return;
+    }
+    bool const isChanged = !stored->GetAttributeValuePtr()->IsEqual(*value);
+    if (isChanged) stored->SetAttributeValue(std::move(value));
+    ReportChangedValue(path, isChanged);
+}
+
+void Settings::SetIsSpecified(SettingIdWithContext const& path, bool isSpecified) {
+    Attribute* const stored = FindAttribute(path);
+    if (!stored) {
+        auto value = CreateDefaultAttributeValue(path);
+        value->SetIsSpecified(isSpecified);
+        AddSetting(path, std::move(value));
+        return;
+    }
+    if (stored == &root_) return;  // the tree as a whole is always specified
+    AttributeValue& value = *stored->GetAttributeValuePtr();
+    bool const wasSpecified = value.IsSpecified();
+    if (isSpecified && !value.OkToSetToSpecified()) value.Assign(*CreateDefaultAttributeValue(path));
+    value.SetIsSpecified(isSpecified);
+    bool const isChanged = value.IsSpecified() != wasSpecified;
+    if (isChanged && value.IsList())
+        ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(path);
+    else
+        ReportChangedValue(path, isChanged);
+}
+
+void Settings::CopySetting(Settings const& sourceTree, SettingIdWithContext const& source,
+                           SettingIdWithContext const& target, UnspecifiedSource unspecified) {
+    auto value = sourceTree.CloneAttributeValue(source);
+    if (value && !value->IsList() && !value->IsSpecified() && unspecified == kUnspecifiedIsAbsent)
+        value.reset();
+    SetValueOrClear(target, std::move(value));
+}
+
+void Settings::SetValueOrClear(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value) {
+    SettingId const& setting = path.GetSetting();
+    ListOfValues noItems;
+    if (value)
+        SetValue(path, std::move(value));
+    else if (setting.GetUniqueSyntax() == AVTE_LISTOFVALUES && !path.NamesListItem())
+        SetItems(path, noItems);
+    else if (setting.IsValidSyntax(AVTE_LISTOFATTRIBUTES))
+        SetValueHelper(path, std::make_unique<ListOfAttributes>());
+    else if (path.GetKind() == AttributeId::kFeature)
+        SetIsSpecified(path, false);
+}
+
+// Makes the place of the setting, puts the value there and reports both.
+void Settings::AddSetting(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value) {
+    NewList newList;
+    ListValue& list = CreateParentLists(path, newList);
+    if (value->IsList() && !newList) newList = path.Clone();
+    if (list.GetAttributeValueType() == AVTE_LISTOFVALUES)
+        static_cast<ListOfValues&>(list).AddAttributeValue(std::move(value));
+    else
+        list.AddAttribute(std::make_unique<Attribute>(path.GetSetting(), std::move(value)));
+    featureLists_.RemoveEntriesFrom(path);
+
+    if (!IsChangeReportingEnabled()) return;
+    SetOfSettingIds changed;
+    InsertWithList(path, changed);
+    if (newList) {
+        InsertWithList(*newList, changed);
+        ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(*newList, std::move(changed));
+    } else {
+        ReportValuesChanged(changed);
+    }
+}
+
+// A value that has not changed is reported all the same when an earlier report of it still waits though no
+// deferral is under way.
+void Settings::ReportChangedValue(SettingIdWithContext const& path, bool isChanged) {
+    if (!IsChangeReportingEnabled()) return;
+    if (!isChanged && (IsDeferring() || !IsChangeDeferred(path, FEAT_CHANGE_VALUE_CHANGED))) return;
+    SetOfSettingIds changed;
+    if (path.GetSetting().IsValidSyntax(AVTE_LISTOFATTRIBUTES))
+        changed.InsertSetting(path);
+    else
+        InsertWithList(path, changed);
+    ReportValuesChanged(changed);
+}
+
+// A list has been made, or its specified flag has changed: in effect, so has that of all that stand in it.
+void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(
+    SettingIdWithContext const& path, SetOfSettingIds changed) {
+    if (!IsChangeReportingEnabled()) return;
+    ExecutionContextLifetime const context(
+        {31638, "Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren"});
+    changed.InsertSetting(path);
+    bool isParentUnspecified = false;
+    Attribute const* const parent = FindAttribute(path, isParentUnspecified);
+    SetOfSettingIds newlySpecifiedParents;
+    if (parent && parent->GetAttributeValuePtr()->IsList() && !isParentUnspecified) {
+        ListValue const& list = parent->GetAttributeValuePtr()->GetListValue();
+        if (list.IsSpecified()) newlySpecifiedParents.InsertSetting(path);
+        CollectSpecifiedSettings(path, list, changed, list.IsSpecified() ? &newlySpecifiedParents : nullptr);
+    }
+    ReportValuesChanged(changed);
+    if (IsNotificationEnabled())
+        ReportChangesForSettings(newlySpecifiedParents, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
+}
+
+// What is specified as soon as the list is.
+void Settings::CollectSpecifiedSettings(SettingIdWithContext const& path, ListValue const& list,
+                                        SetOfSettingIds& settings, SetOfSettingIds* parents) const {
+    for (std::size_t i = 0; i < list.GetSize(); ++i) {
+        Attribute const& member = *list.GetAttribute(i);
+        AttributeValue const& value = *member.GetAttributeValuePtr();
+        if (!value.IsSpecified()) continue;
+        SharedPtr<SettingIdWithContext> const memberPath =
+            CreateChildSettingId(path, *member.GetAttributeIdPtr(), true);
+        settings.InsertSetting(memberPath);
+        if (!value.IsList()) continue;
+        if (parents) parents->InsertSetting(memberPath);
+        CollectSpecifiedSettings(*memberPath, value.GetListValue(), settings, parents);
+    }
+}
+
+}  // namespace drv

@@ -1,0 +1,256 @@
+#include <functional>
+
+#include "base/exception.h"
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
+#include "drvmodel/support/settingstree.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kResolution{94};
+
+std::vector<ValueId> Options(std::initializer_list<tagValueEnum> values) {
+    return {values.begin(), values.end()};
+}
+std::vector<FeatureId> FeatureList(std::initializer_list<int> numbers) {
+    std::vector<FeatureId> features;
+    for (int number : numbers) features.emplace_back(tagFeatureEnum{number});
+    return features;
+}
+std::vector<ListOfValuesItemId> Items(std::initializer_list<std::uint32_t> indexes) {
+    return {indexes.begin(), indexes.end()};
+}
+
+// What a job supports: a list of features in the tree of capabilities.
+CapabilityIdWithContext Members() { return {FeatureIdWithContext(), CAPTYPE_SUPPORTED_FEATURES}; }
+
+// Writes down what it hears: "+43 +46 -78".
+class ListsOfFeatures final : public IListOfFeaturesNotifier {
+public:
+    void CollectListOfFeaturesChanges(SettingIdWithContext const&, FeatureIdSet const&, FeatureIdSet const&,
+                                      Changes&, bool) override {}
+    void ReportListOfFeaturesChanges(SettingIdWithContext const& capability, FeatureIdSet const& added,
+                                     FeatureIdSet const& removed, bool isQuiet) override {
+        EXPECT_TRUE(capability == Members());
+        EXPECT_FALSE(isQuiet);
+        std::string text;
+        for (auto const& feature : added) text += '+' + std::to_string(feature->GetFeatureEnum());
+        for (auto const& feature : removed) text += '-' + std::to_string(feature->GetFeatureEnum());
+        told.push_back(text);
+    }
+    Told told;
+};
+
+class SettingsLists : public SettingsTree {
+protected:
+    // What the cache answers for the list, which must be what it holds.
+    std::string Features(Settings const& settings) {
+        ListOfFeaturesSettingsReference list(settings, Members());
+        settings.GetListOfFeaturesSettingsReference(Members(), list);
+        FeatureIdSet held;
+        if (auto const* const values = settings.FindListOfValues(Members()))
+            Settings::GetFeatureIds(*values, held);
+        auto const& cached = list.GetAsSharedFeatureIdIndexedSets().GetSharedFeatureIdSetRef(0);
+        EXPECT_TRUE(cached == SharedFeatureIdSet(held));
+        std::string text;
+        for (auto const& feature : cached.GetFeatures()) {
+            if (!text.empty()) text += ' ';
+            text += std::to_string(feature->GetFeatureEnum());
+        }
+        return text;
+    }
+
+    ListsOfFeatures listener;
+    Settings capabilities{SettingsContext(
+        SETTINGS_CAPABILITIES, {.changes = changes, .listsOfFeatures = &listener}, IOECONTEXT_INCLUSIVE)};
+};
+
+}  // namespace
+
+TEST_F(SettingsLists, ReplaceAndTakeInItems) {
+    EXPECT_TRUE(tree.SetOptionValues(Path(kFinishings), Options({kStaple, kPunch, kFold})));
+    EXPECT_TRUE(tree.AddOptionValues(Path(kFinishings), Options({kPunch, kTrim})));
+    EXPECT_EQ(Text(), "{144=[3 7 13 14]}");
+    Notify();
+    EXPECT_TRUE(tree.SetOptionValues(Path(kFinishings), Options({kPunch})));
+    EXPECT_EQ(Text(), "{144=[7]}");
+    EXPECT_EQ(Notify(), Told{"[144]"});
+    EXPECT_TRUE(tree.AddOptionValues(Path(kFinishings), Options({kPunch})));
+    EXPECT_EQ(Notify(), Told{});
+
+    std::vector<ValueId> options;
+    std::vector<RangeOfInteger> ranges;
+    EXPECT_EQ(tree.GetOptionValues(Path(kFinishings), options), kReadSpecified);
+    EXPECT_EQ(options, Options({kPunch}));
+    EXPECT_EQ(tree.GetRangeOfIntegerValues(Path(kFinishings), ranges), kReadNotFound);
+    EXPECT_TRUE(tree.SetRangeOfIntegerValues(Path(kPages), {{2, 4}, {6, 6}}));
+    EXPECT_EQ(tree.GetRangeOfIntegerValues(Path(kPages), ranges), kReadSpecified);
+    EXPECT_EQ(ranges, (std::vector<RangeOfInteger>{{2, 4}, {6, 6}}));
+    CapabilityIdWithContext const resolutions(Path(kResolution), CAPTYPE_SUPPORTED_VALUES);
+    std::vector<Resolution> read;
+    EXPECT_TRUE(
+        capabilities.AddResolutionValues(resolutions, {{600, 600, UNITS_DPI}, {1200, 600, UNITS_DPI}}));
+    EXPECT_EQ(capabilities.GetResolutionValues(resolutions, read), kReadSpecified);
+    EXPECT_EQ(read, (std::vector<Resolution>{{600, 600, UNITS_DPI}, {1200, 600, UNITS_DPI}}));
+}
+
+TEST_F(SettingsLists, AreOnlyChangedWhereTheyTakeSuchItems) {
+    for (auto const& path : {Path(kSides), Path(kPages), Path(kInserts), Path(kFinishings, Item{0})})
+        EXPECT_FALSE(tree.SetOptionValues(path, Options({kStaple})));
+    EXPECT_FALSE(tree.SetFeatureIds(Path(kSides), FeatureList({43})));
+    EXPECT_EQ(Text(), "{}");
+}
+
+TEST_F(SettingsLists, CanBeSetAsAWhole) {
+    auto const list = [](bool isSpecified, auto const&... items) {
+        auto values = std::make_unique<ListOfValues>();
+        (values->AddAttributeValue(items), ...);
+        values->SetIsSpecified(isSpecified);
+        return values;
+    };
+    tree.SetValue(Path(kFinishings), list(false, OptionValue(ValueId(kStaple))));
+    tree.SetValue(Path(kSides), list(true, OptionValue(ValueId(kTwoSided))));
+    tree.SetValue(Path(kPages), list(true, OptionValue(ValueId(kStaple))));
+    EXPECT_EQ(Text(), "{144=([3])}");
+    capabilities.SetValue(Members(),
+                          list(true, OptionValue(FeatureId(kSides)), OptionValue(FeatureId(kCopies))));
+    capabilities.SetValue(Members(), list(true, OptionValue(ValueId(kStaple))));
+    EXPECT_EQ(Features(capabilities), "43 46");
+    EXPECT_EQ(listener.told, Told{"+43+46"});
+}
+
+TEST_F(SettingsLists, LoseItems) {
+    struct Case {
+        std::function<void()> change;
+        char const* left;
+        Told told;
+    };
+    int number = 0;
+    for (auto const& c : {
+             Case{[&] {
+                      tree.DeleteListItems(Path(kInserts), Items({2, 0, 2, 7}));
+                  },
+                  "{200=[{189=1} {189=3}]}",
+                  {"[200 200/#0/189 200/#1/189]"}},
+             Case{[&] { tree.DeleteListItem(Path(kInserts, Item{1})); },
+                  "{200=[{189=0} {189=2} {189=3}]}",
+                  {"[200 200/#0/189 200/#1/189 200/#2/189]"}},
+             Case{[&] { tree.DeleteAllListItems(Path(kInserts)); }, "{200=[]}", {"[200]"}},
+             Case{[&] { tree.SwapListItems(Path(kInserts), ListOfValuesItemId(0), ListOfValuesItemId(3)); },
+                  "{200=[{189=3} {189=1} {189=2} {189=0}]}",
+                  {"[200 200/#0/189 200/#1/189 200/#2/189 200/#3/189]"}},
+             // What isn't there is passed over.
+             Case{[&] {
+                      tree.DeleteListItem(Path(kInserts));
+                      tree.DeleteListItem(Path(kInserts, Item{4}));
+                      tree.DeleteListItems(Path(kInserts), {});
+                      tree.DeleteAllListItems(Path(kPages));
+                      tree.SwapListItems(Path(kInserts), ListOfValuesItemId(0), ListOfValuesItemId(4));
+                  },
+                  "{200=[{189=0} {189=1} {189=2} {189=3}]}",
+                  {"[200/#0/189 200/#1/189 200/#2/189 200/#3/189]"}},
+         }) {
+        tree.DeleteAllListItems(Path(kInserts));
+        for (std::uint32_t item = 0; item < 4; ++item)
+            tree.SetIntegerValue(Path(kInserts, Item{item}, kAfterPage), -1);
+        Notify();
+        // These reports wait, and go with their items.
+        for (std::uint32_t item = 0; item < 4; ++item)
+            tree.SetIntegerValue(Path(kInserts, Item{item}, kAfterPage), static_cast<std::int32_t>(item));
+        c.change();
+        EXPECT_EQ(Text(), c.left) << "change " << number;
+        EXPECT_EQ(Notify(), c.told) << "change " << number;
+        ++number;
+    }
+}
+
+TEST_F(SettingsLists, OfFeaturesAreKeptInACache) {
+    struct Case {
+        std::function<bool()> change;
+        char const* features;
+        Told told;
+    };
+    int number = 0;
+    for (auto const& c : {
+             Case{[&] {
+                      return capabilities.SetFeatureIds(Members(), FeatureList({46, 43, 46}));
+                  },
+                  "43 46",
+                  {"+43+46"}},
+             Case{[&] {
+                      return capabilities.AddFeatureIds(Members(), FeatureList({78, 43}));
+                  },
+                  "43 46 78",
+                  {"+78"}},
+             Case{[&] {
+                      return !capabilities.AddFeatureIds(Members(), FeatureList({78, 43}));
+                  },
+                  "43 46 78",
+                  {}},
+             Case{[&] {
+                      return !capabilities.SetFeatureIds(Members(), FeatureList({78, 46, 43}));
+                  },
+                  "43 46 78",
+                  {}},
+             Case{[&] {
+                      return capabilities.SetFeatureIds(Members(), FeatureList({188, 43, 78}));
+                  },
+                  "43 78 188",
+                  {"+188-46"}},
+             Case{[&] {
+                      ListOfFeaturesSettingsReference list(capabilities, Members());
+                      capabilities.GetListOfFeaturesSettingsReference(Members(), list);
+                      return capabilities.RemoveFeatureIdFromListOfFeatures(Members(), kJobName, list) &&
+                             !capabilities.RemoveFeatureIdFromListOfFeatures(Members(), kJobName, list) &&
+                             !list.IsFeatureIdInList(kJobName);
+                  },
+                  "43 188",
+                  {"-78"}},
+             Case{[&] {
+                      capabilities.DeleteListItems(Members(), Items({0}));
+                      return true;
+                  },
+                  "43",
+                  {"-188"}},
+             Case{[&] {
+                      capabilities.DeleteAllListItems(Members());
+                      return true;
+                  },
+                  "",
+                  {"-43"}},
+         }) {
+        listener.told.clear();
+        EXPECT_TRUE(c.change()) << "change " << number;
+        EXPECT_EQ(Features(capabilities), c.features) << "change " << number;
+        EXPECT_EQ(listener.told, c.told) << "change " << number;
+        ++number;
+    }
+}
+
+TEST_F(SettingsLists, OfACopiedTreeAreItsOwn) {
+    capabilities.SetFeatureIds(Members(), FeatureList({43}));
+    EXPECT_EQ(Features(capabilities), "43");
+    Settings copy = capabilities;
+    copy.AddFeatureIds(Members(), FeatureList({46}));
+    EXPECT_EQ(Features(copy), "43 46");
+    EXPECT_EQ(Features(capabilities), "43");
+}
+
+// Whoever asks before there is a list must not leave an empty one behind in the cache.
+TEST_F(SettingsLists, ThatComeWithACollectionAreFound) {
+    CapabilityIdWithContext const members(Path(kMediaCollection, kMediaSize), CAPTYPE_SUPPORTED_FEATURES);
+    EXPECT_TRUE(
+        capabilities.GetFeatureListCache().GetOrComputeSupportedFeatures(capabilities, members).IsEmpty());
+    auto list = std::make_unique<ListOfValues>();
+    list->AddAttributeValue(OptionValue(FeatureId(kCopies)));
+    auto collection = std::make_unique<ListOfAttributes>();
+    collection->AddAttribute(Attribute(members.GetSetting(), std::move(list)));
+    capabilities.SetValue(Path(kMediaCollection), std::move(collection));
+    EXPECT_EQ(
+        capabilities.GetFeatureListCache().GetOrComputeSupportedFeatures(capabilities, members).GetSize(),
+        1u);
+}
+
+}  // namespace drv

@@ -1,0 +1,15 @@
+// A settings tree as tests compare it: {43=5 46=(one-sided) 200=[{189=3} {}]}
+//
+// A collection stands in braces, ordered by the numbers of its members, a list in brackets. What isn't
+// specified stands in parentheses.
+#pragma once
+
+#include <string>
+
+#include "datamodel/attributes/attributevalue.h"
+
+inline namespace drv {
+
+std::string ToText(AttributeValue const& value);
+
+}  // namespace drv
