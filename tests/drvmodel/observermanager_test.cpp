@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "base/exception.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 #include "drvmodel/support/paths.h"
@@ -275,6 +277,62 @@ TEST_F(FeatureChangeObservers, AreToldOfLaterChangesAfterOneHasThrown) {
             EXPECT_EQ(last.told.back(), "[43]");
             EXPECT_EQ(last.told.size(), c.isStandard ? 1u : 2u);
         }
+}
+
+// Registrations come and go at random, with and without wildcards. What an observer hears must be what a
+// plain list of its registrations says.
+TEST_F(FeatureChangeObservers, HearWhatAListOfTheirRegistrationsSays) {
+    using Subject = std::tuple<SettingsEnum, FeatureIdWithContext, FeatureChangeEnum>;
+    std::mt19937 random(1);
+    auto const oneOf = [&](auto const& all) { return *(std::begin(all) + random() % std::size(all)); };
+    std::vector const paths{Path(kCopies),
+                            Path(kSides),
+                            Path(kInserts, Item{0}, kCopies),
+                            Path(kInserts, Item{1}, kCopies),
+                            Path(kAnyFeature),
+                            Path(kAnyFeature, kCopies),
+                            Path(kInserts, kAnyFeature, kCopies),
+                            Path(kInserts, kAnyFeature)};
+    SettingsEnum const trees[] = {SETTINGS_ANY, SETTINGS_CURRENT, SETTINGS_DEFAULT};
+    FeatureChangeEnum const changes[] = {FEAT_CHANGE_ANY, FEAT_CHANGE_ANY_BUT_PARENT_SPECIFIED_OR_CREATED,
+                                         FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, FEAT_CHANGE_VALUE_CHANGED};
+
+    // Only wildcards in the path are registered as they are. The others stand for all that they match.
+    std::set<Subject> registered;
+    auto const forEachSubject = [&](Subject const& subject, auto apply) {
+        auto const& [tree, path, change] = subject;
+        if (path.ContainsWildcards()) return apply(subject);
+        for (SettingsEnum const exactTree : trees)
+            for (FeatureChangeEnum const exactChange : changes)
+                if (exactTree != SETTINGS_ANY && !FeatureChangeId(exactChange).IsWildcard() &&
+                    SettingsInstanceId(exactTree).IsEqualWithWildcardsOnlyOnRight(tree) &&
+                    FeatureChangeId(exactChange).IsEqualWithWildcardsOnlyOnRight(change))
+                    apply(Subject(exactTree, path, exactChange));
+    };
+
+    for (int step = 0; step < 20000; ++step) {
+        Subject const subject(oneOf(trees), oneOf(paths), oneOf(changes));
+        auto const& [tree, path, change] = subject;
+        if (random() % 2) {
+            Register(first, path, 0, change, tree);
+            forEachSubject(subject, [&](Subject const& each) { registered.insert(each); });
+        } else {
+            Unregister(first, path, 0, change, tree);
+            forEachSubject(subject, [&](Subject const& each) { registered.erase(each); });
+        }
+        ASSERT_EQ(manager.HasObservers(), !registered.empty());
+
+        FeatureChangeObserverSubject const sent(SETTINGS_CURRENT, paths[random() % 4].Clone(),
+                                                oneOf(std::array{changes[2], changes[3]}));
+        auto const matches = std::count_if(registered.begin(), registered.end(), [&](Subject const& each) {
+            return sent.IsEqualWithWildcardsOnlyOnRight(FeatureChangeObserverSubject(
+                std::get<0>(each), std::get<1>(each).Clone(), std::get<2>(each)));
+        });
+        first.told.clear();
+        manager.AddFeatureChangeNotification(SETTINGS_CURRENT, sent.GetSettingIdWithContext(),
+                                             sent.GetFeatureChangeId());
+        ASSERT_EQ(first.told.size(), static_cast<std::size_t>(matches)) << "step " << step;
+    }
 }
 
 TEST(EventObservers, HearAtOnceByPriority) {
