@@ -1,0 +1,25 @@
+#include "datamodel/datamodeldll/statusfeaturenotifier.h"
+
+#include <gtest/gtest.h>
+
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/policies.h"
+
+inline namespace drv {
+
+TEST(StatusFeatureNotifier, FindsStatusFeaturesByTheirCollection) {
+    constexpr tagFeatureEnum kCopies{43}, kMedia{210}, kAlerts{879}, kAdministratorLocation{876};
+    SetOfSettingIds changed;
+    changed.InsertSetting(Path(kCopies));
+    changed.InsertSetting(Path(kAdministratorLocation));
+    changed.InsertSetting(Path(kAlerts, Item{2}, kAdministratorLocation));
+    changed.InsertSetting(Path(kMedia, kCopies));
+    Policies const policies;
+    FeatureListCache found("Test");
+    changed.ForEach(StatusFeatureNotifier(policies, found));
+    ASSERT_EQ(found.GetEntries().size(), 2u);
+    for (auto const& collection : {Path(), Path(kAlerts)})
+        EXPECT_TRUE(found.GetSupportedFeatures(collection).IsFeatureIdInSet(kAdministratorLocation));
+}
+
+}  // namespace drv

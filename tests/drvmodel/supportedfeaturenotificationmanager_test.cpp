@@ -1,0 +1,139 @@
+#include "datamodel/datamodeldll/supportedfeaturenotificationmanager.h"
+
+#include "datamodel/translators/filters/featuresetfilters.h"
+#include "drvmodel/support/settingstree.h"
+
+inline namespace drv {
+
+namespace {
+
+// What collections support, by the path without item numbers.
+class Capabilities final : public ISupportedFeatures {
+public:
+    bool IsFeatureSupported(SettingIdWithContext const& setting) const override {
+        return members.contains(WithoutItems(setting));
+    }
+    SharedFeatureIdIndexedSets GetSupportedFeatureSets(
+        SettingIdWithContext const& collection) const override {
+        FeatureIdSet features;
+        if (auto const found = members.find(WithoutItems(collection)); found != members.end())
+            for (tagFeatureEnum const feature : found->second)
+                features.insert(MakeShared<FeatureId const>(feature));
+        return SharedFeatureIdIndexedSets(SharedFeatureIdSet(features));
+    }
+    void SetSupportedFeatureNotificationManager(SupportedFeatureNotificationManager* newManager) override {
+        manager = newManager;
+    }
+
+    std::map<FeatureIdWithContext, std::vector<tagFeatureEnum>> members;
+    SupportedFeatureNotificationManager* manager = nullptr;
+
+private:
+    static FeatureIdWithContext WithoutItems(SettingIdWithContext const& path) {
+        FeatureIdWithContext without;
+        FeatureIdWithContext(path).GetCopyWithoutListOfValueItemIds(without);
+        return without;
+    }
+};
+
+class SupportedFeatureNotifications : public SettingsTree, public IDefaultSettings {
+protected:
+    DefaultSettingsEnum GetActiveDefaultSettings() const override { return DEFAULT_SETTINGS_STANDARD; }
+    Settings& GetSettings(DefaultSettingsEnum) override { return defaultTree; }
+
+    static SetOfSettingIds Set(std::initializer_list<FeatureIdWithContext> paths) {
+        SetOfSettingIds set;
+        for (auto const& path : paths) set.InsertSetting(path);
+        return set;
+    }
+
+    Settings defaultTree = MakeTree(SETTINGS_DEFAULT);
+    Capabilities capabilities;
+    SupportedFeatureNotificationManager manager{tree, *this, capabilities, changes, policies};
+};
+
+}  // namespace
+
+TEST_F(SupportedFeatureNotifications, FollowTheMembersThatACollectionSupports) {
+    manager.Initialize(SETTINGS_CURRENT);
+    ASSERT_EQ(capabilities.manager, &manager);
+    Notify();
+
+    manager.SupportedFeaturesHaveChanged(Path(), Set({Path(kCopies)}), {});
+    EXPECT_EQ(Notify(), Told{"[43]"}) << "the job itself is always there";
+    manager.SupportedFeaturesHaveChanged(Path(kMediaCollection), Set({Path(kMediaCollection, kMediaWeight)}),
+                                         {});
+    EXPECT_EQ(Notify(), Told{});
+
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    Notify();
+    manager.SupportedFeaturesHaveChanged(Path(kMediaCollection), Set({Path(kMediaCollection, kMediaSize)}),
+                                         {});
+    manager.SupportedFeaturesHaveChanged(Path(kMediaCollection), Set({Path(kMediaCollection, kMediaWeight)}),
+                                         {});
+    manager.SupportedFeaturesHaveChanged(Path(kMediaCollection), {},
+                                         Set({Path(kMediaCollection, kMediaSize)}));
+    EXPECT_EQ(Notify(), Told{"[210/179]"}) << "what has come and gone again is not told";
+}
+
+TEST_F(SupportedFeatureNotifications, SpeakOfEachItemOfAList) {
+    manager.Initialize(SETTINGS_CURRENT);
+    for (unsigned item : {0, 1, 2}) tree.SetIntegerValue(Path(kInserts, Item{item}, kAfterPage), 1);
+    Notify();
+    Notify();
+    manager.SupportedFeaturesHaveChanged(Path(kInserts), Set({Path(kInserts, kCopies)}), {});
+    EXPECT_EQ(Notify(), Told{"[200/#0/43 200/#1/43 200/#2/43]"});
+}
+
+TEST_F(SupportedFeatureNotifications, BeginWithAllThatTheTreeCouldHold) {
+    capabilities.members = {{Path(), {kCopies, kSides}},
+                            {Path(kMediaCollection), {kMediaWeight, kMediaSize}},
+                            {Path(kInserts), {kAfterPage, kCopies}}};
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetIntegerValue(Path(kInserts, Item{0}, kAfterPage), 1);
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    tree.SetIsSpecified(Path(kMediaCollection), false);
+    Notify();
+    Notify();
+    manager.InitializeSupportedFeatures(SETTINGS_CURRENT);
+    EXPECT_EQ(Notify(), Told{"[200/#0/43 46]"});
+    manager.InitializeSupportedFeatures(SETTINGS_CAPABILITIES);
+    EXPECT_EQ(Notify(), Told{});
+}
+
+TEST_F(SupportedFeatureNotifications, TellTheMembersOfCollectionsThatAnImportMakes) {
+    capabilities.members = {{Path(kMediaCollection), {kMediaWeight, kMediaSize}}};
+    AllFeaturesAttributeFilter const filter(policies, IOECONTEXT_EXCLUSIVE, AttributeFilter::kAllValues);
+    Notify();
+    manager.SetupBeforeTranslatorImport(tree, filter);
+    manager.SetupBeforeTranslatorImport(tree, filter);
+    manager.CleanUpAfterTranslatorImport(tree, filter);
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    manager.CleanUpAfterTranslatorImport(tree, filter);
+    auto const told = Notify();
+    EXPECT_EQ(told, Told{"[210 210/164 210/179 22014:210]"}) << "after the import, in the same run";
+
+    tree.SetIsSpecified(Path(kMediaCollection), false);
+    tree.SetIsSpecified(Path(kMediaCollection), true);
+    EXPECT_EQ(Notify(), Told{"[210 210/179 22014:210]"}) << "no import is under way";
+}
+
+TEST_F(SupportedFeatureNotifications, CollectTheMembersOfEachNewItem) {
+    capabilities.members = {{Path(kInserts), {kAfterPage, kCopies}}};
+    for (unsigned item : {0, 1}) tree.SetIntegerValue(Path(kInserts, Item{item}, kAfterPage), 1);
+    AllFeaturesAttributeFilter const filter(policies, IOECONTEXT_EXCLUSIVE, AttributeFilter::kAllValues);
+    struct Case {
+        FeatureIdWithContext parent;
+        bool isSpecified;
+        std::size_t members;
+    };
+    for (auto const& c : {Case{Path(kInserts), true, 6}, Case{Path(kInserts, Item{1}), true, 2},
+                          Case{Path(kInserts), false, 0}}) {
+        SetOfSettingIds members;
+        manager.ProcessNewlyCreatedOrSpecifiedManagedParent(c.parent, c.isSpecified,
+                                                            *tree.FindListValue(c.parent), filter, members);
+        EXPECT_EQ(members.GetSize(), c.members);
+    }
+}
+
+}  // namespace drv
