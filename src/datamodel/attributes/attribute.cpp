@@ -3,7 +3,7 @@
 inline namespace drv {
 
 Attribute::Attribute(IdHandle id, ValueHandle value) : id_(std::move(id)), value_(std::move(value)) {
-    if (value_ && value_->GetTransactor()) value_->ProcessTransactorChange(nullptr);
+    LinkValue();
 }
 
 Attribute::Attribute(Attribute const& other)
@@ -25,21 +25,7 @@ Attribute::ValueHandle Attribute::ReleaseAttributeValue() {
 
 void Attribute::SetAttributeId(IdHandle id) {
     TransactorChange const change(this);
-    bool const isOther = !(id == id_);
     id_.Swap(id);
-    if (isOther) AttributeIdChanged();
-    LinkValue();
-}
-
-bool Attribute::ProcessParentTransactorChange(Transactor* parent) {
-    bool const concernsValue = Transactor::ProcessParentTransactorChange(parent);
-    if (concernsValue) LinkValue();
-    return concernsValue;
-}
-
-void Attribute::ProcessParentTransactorChangeOnNewTransaction(Transactor* parent) {
-    Transactor::ProcessParentTransactorChangeOnNewTransaction(parent);
-    LinkValue();
 }
 
 void Attribute::LinkValue() {

@@ -12,7 +12,7 @@ public:
     using IdHandle = SharedPtr<AttributeId, AttributeIdCompare>;
     using ValueHandle = SharedPtr<AttributeValue>;
 
-    // Shares or takes over the identifier and the value. A value has one node: it leaves the one it had.
+    // Shares or takes over the identifier and the value. A value has one node, and leaves the one it had.
     Attribute(IdHandle id, ValueHandle value);
     Attribute(AttributeId const& id, ValueHandle value) : Attribute(id.Clone(), std::move(value)) {}
     Attribute(AttributeId const& id, AttributeValue const& value) : Attribute(id.Clone(), value.Clone()) {}
@@ -30,9 +30,6 @@ public:
     // In a collection the new identifier must equal the old one, by which the node is found.
     void SetAttributeId(IdHandle id);
     void SetListOfValuesItemId(std::unique_ptr<ListOfValuesItemId> id) { SetAttributeId(std::move(id)); }
-
-    bool ProcessParentTransactorChange(Transactor* parent) override;
-    void ProcessParentTransactorChangeOnNewTransaction(Transactor* parent) override;
 
 private:
     friend class ListOfValues;

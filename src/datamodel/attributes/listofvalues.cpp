@@ -54,7 +54,7 @@ Attribute* ListOfValues::AddAttribute(std::unique_ptr<Attribute> attribute) {
     if (!attribute->GetAttributeIdPtr()->IsEqual(id)) attribute->SetItemIndex(id);
     Attribute* const added = members_.emplace_back(std::move(attribute)).Get();
     elementSyntax_ = type;
-    added->ProcessParentTransactorChangeOnNewTransaction(GetTransactor());
+    added->ProcessParentTransactorChange(GetTransactor());
     return added;
 }
 

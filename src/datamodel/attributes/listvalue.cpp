@@ -21,7 +21,6 @@ ListValue& ListValue::AddListAttribute(AttributeId& id, AttributeValueEnum synta
     if (id.GetAttributeIdType() == AttributeId::kListOfValuesItem)
         static_cast<ListOfValuesItemId&>(id) =
             static_cast<ListOfValuesItemId const&>(*added->GetAttributeIdPtr());
-    list.ProcessTransactorChange(added);
     return list;
 }
 

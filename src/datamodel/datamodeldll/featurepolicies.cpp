@@ -128,8 +128,9 @@ bool FeaturePolicies::AreConstraintsInvolvingFeatureAllowed(SettingIdWithContext
     return !IsDocumentOnlyFeatureInDeviceMode(setting);
 }
 bool FeaturePolicies::IsTransactable(SettingIdWithContext const& setting) const {
-    if (setting.GetKind() != AttributeId::kFeature) return false;
-    FeatureId const feature = FeatureOf(setting);
+    return setting.GetKind() == AttributeId::kFeature && IsTransactable(FeatureOf(setting));
+}
+bool FeaturePolicies::IsTransactable(FeatureId const& feature) const {
     return feature == kJobFeature || (!IsStatusFeature(feature) && !IsCodeDriven(feature) &&
                                       feature.GetStateOnlyFlagEnum() != E_IS_STATE_ONLY);
 }

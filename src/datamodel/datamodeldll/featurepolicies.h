@@ -56,6 +56,7 @@ public:
     bool IsImmutable(SettingIdWithContext const& setting) const;
     bool AreConstraintsInvolvingFeatureAllowed(SettingIdWithContext const& setting) const;
     bool IsTransactable(SettingIdWithContext const& setting) const;  // undo records it; never a capability
+    bool IsTransactable(FeatureId const& feature) const;
     bool IsAllValidationDenied(SettingIdWithContext const& setting) const;
     bool IsSupportForFeatureValidated(SettingIdWithContext const& setting) const;
     bool AreValuesForFeatureValidated(SettingIdWithContext const& setting) const;

@@ -2,7 +2,9 @@
 
 #include <atomic>
 
-#include "datamodel/attributes/attributeid.h"
+#include "datamodel/datamodeldll/featurepolicies.h"
+#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/transactions/transactionmanager.h"
 
 inline namespace drv {
 
@@ -15,30 +17,70 @@ CKString DescribeId(Transactor const* transactor) {
     return id ? id->GetDumpDisplayString(true) : CKString("NULL");
 }
 
+CKString DescribePath(Transactor const* transactor) {
+    auto const path = transactor ? transactor->GetSettingIdWithContext() : nullptr;
+    return path ? path->GetDumpDisplayString(true) : CKString("NULL");
+}
+
 }  // namespace
 
 Transactor::Transactor() noexcept : id_(++s_uiLastTransactorId) {}
 
-bool Transactor::ProcessParentTransactorChange(Transactor* parent) {
-    if (!parent && !parent_) return false;
-    auto const transactable = parent ? parent->transactable_ : Transactable::kNo;
-    bool const isChanged = parent != parent_ || transactable != transactable_;
-    parent_ = parent;
-    transactable_ = transactable;
-    return isChanged;
+void Transactor::BeginChange() {
+    if (changeDepth_ == 0)
+        if (TransactionManager* const manager = GetTransactionManagerPtr()) manager->RecordTransactor(*this);
+    ++changeDepth_;
 }
 
-void Transactor::ProcessParentTransactorChangeOnNewTransaction(Transactor* parent) {
-    parent_ = parent;
-    transactable_ = Transactable::kNo;
+bool Transactor::CanBeTransacted() const {
+    TransactionManager const* const manager = GetTransactionManagerPtr();
+    if (!manager) return false;
+    for (Transactor const* node = this; node->parent_; node = node->parent_) {
+        AttributeId const* const id = node->GetAttributeIdPtr();
+        if (!id) return false;
+        if (id->GetAttributeIdType() == AttributeId::kListOfValuesItem) continue;
+        if (id->GetAttributeIdType() != AttributeId::kFeature ||
+            !manager->GetFeaturePoliciesRef().IsTransactable(static_cast<FeatureId const&>(*id)))
+            return false;
+    }
+    return true;
+}
+
+std::unique_ptr<SettingIdWithContext> Transactor::GetSettingIdWithContext() const {
+    if (!CanBeTransacted()) return nullptr;
+    auto path = std::make_unique<FeatureIdWithContext>();
+    AppendTo(*path);
+    return path;
+}
+
+void Transactor::AppendTo(SettingIdWithContext& path) const {
+    if (!parent_) return;
+    parent_->AppendTo(path);
+    AttributeId const& id = *GetAttributeIdPtr();
+    if (id.GetAttributeIdType() == AttributeId::kListOfValuesItem)
+        path.PushListOfValuesItemId(static_cast<ListOfValuesItemId const&>(id));
+    else
+        path.PushSetting(static_cast<SettingId const&>(id));
+}
+
+std::uint32_t Transactor::GetNumberOfPreviousVersionsRecorded() const noexcept {
+    std::uint32_t number = 0;
+    for (auto const* version = latestVersion_; version; version = version->older) ++number;
+    return number;
+}
+
+void Transactor::LeavePreviousVersions() noexcept {
+    for (auto* version = latestVersion_; version; version = version->older) version->node = nullptr;
 }
 
 CKString Transactor::GetDumpDisplayString() const {
+    constexpr int kNotTransactable = 2, kTransactable = 3;
     return KelvoUtilities::SafeFormatString(
         "Transactor(0x%lx) (%s) - Parent Transactor: 0x%lx (%s), Transactable enum: %ld, # of previous "
         "versions stored: %ld, SettingIdWithContext: %s, Parent's SettingIdWithContext: %s ",
-        id_, DescribeId(this), parent_ ? parent_->id_ : 0, DescribeId(parent_), transactable_, 0, "NULL",
-        "NULL");
+        id_, DescribeId(this), parent_ ? parent_->id_ : 0, DescribeId(parent_),
+        CanBeTransacted() ? kTransactable : kNotTransactable, GetNumberOfPreviousVersionsRecorded(),
+        DescribePath(this), DescribePath(parent_));
 }
 
 }  // namespace drv

@@ -1,0 +1,143 @@
+#include "datamodel/transactions/transactionmanager.h"
+
+#include "base/executioncontext.h"
+#include "datamodel/observermanager/featurechangeobservermanager.h"
+
+inline namespace drv {
+
+void TransactionStatus::EndTransaction(bool keep) noexcept {
+    if (openCount_ == 0) return;
+    --openCount_;
+    keepChanges_ = keepChanges_ && keep;
+}
+
+CKString TransactionStatus::GetDumpDisplayString() const {
+    return KelvoUtilities::SafeFormatString(
+        "TransactionStatus(0x%lx): Transaction is %s with %ld BeginTransaction calls still in play. "
+        "Expecting to "
+        "%s changes",
+        reinterpret_cast<std::uintptr_t>(this), IsOpen() ? "OPEN" : "CLOSED", openCount_,
+        keepChanges_ ? "KEEP" : "UNDO");
+}
+
+TransactionManager::TransactionManager(EventObserverManager& events, FeatureChangeObserverManager& changes,
+                                       FeaturePolicies const& policies, std::uint32_t keptTransactions)
+    : events_(events), changes_(changes), policies_(policies), keptTransactions_(keptTransactions) {}
+
+void TransactionManager::RecordTransactions() {
+    if (!levels_.empty()) return;
+    levels_.emplace_back();
+    isRecording_ = true;
+}
+
+void TransactionManager::OpenTransaction() {
+    if (!isRecording_) return;
+    Open(levels_.back());
+    UpdateUndoState();
+}
+
+void TransactionManager::Open(TransactionLevel& level) {
+    if (!level.status.IsOpen()) level.transactions.emplace_back();
+    level.status.BeginTransaction();
+}
+
+void TransactionManager::CloseTransaction(bool keep) {
+    if (!isRecording_ || !levels_.back().status.IsOpen()) return;
+    auto& [transactions, status] = levels_.back();
+    status.EndTransaction(keep);
+    if (status.IsOpen()) return;
+
+    bool const isUndoRequested = !status.KeepChanges();
+    status.Reset();
+    if (transactions.back().IsEmpty()) {
+        transactions.pop_back();
+    } else if (isUndoRequested) {
+        UpdateUndoState();
+        UndoLastTransaction();
+    } else if (levels_.size() == 1) {
+        if (transactions.size() > keptTransactions_) transactions.pop_front();
+    } else if (transactions.size() > keptTransactions_ + 1) {
+        auto const second = std::next(transactions.begin());
+        transactions.front().Merge(*second);
+        transactions.erase(second);
+    }
+    UpdateUndoState();
+}
+
+void TransactionManager::OpenGroupTransaction() {
+    if (!isRecording_) return;
+    levels_.emplace_back();
+    UpdateUndoState();
+}
+
+void TransactionManager::CloseGroupTransaction(bool keep) {
+    if (!isRecording_ || levels_.size() < 2 || levels_.back().status.IsOpen()) return;
+    auto group = std::move(levels_.back().transactions);
+    levels_.pop_back();
+    Open(levels_.back());
+    for (Transaction& transaction : group) levels_.back().transactions.back().Merge(transaction);
+    CloseTransaction(keep);
+    UpdateUndoState();
+}
+
+bool TransactionManager::CanUndo() const noexcept {
+    return isRecording_ && !levels_.back().transactions.empty() && !levels_.back().status.IsOpen();
+}
+
+void TransactionManager::UndoLastTransaction() {
+    if (!CanUndo()) return;
+    ExecutionContextLifetime const context({31553, "TransactionManager::UndoLastTransaction"});
+    // Whatever an observer throws, the transaction is gone and recording goes on.
+    struct End {
+        TransactionManager& manager;
+        ~End() {
+            manager.isRecording_ = true;
+            manager.UpdateUndoState();
+        }
+    } const end{*this};
+    auto& transactions = levels_.back().transactions;
+    std::list<Transaction> undone;
+    undone.splice(undone.end(), transactions, std::prev(transactions.end()));
+    isRecording_ = false;
+    undone.back().Undo(policies_, changes_);
+}
+
+void TransactionManager::RecordTransactor(Transactor& transactor) {
+    if (isRecording_ && !levels_.back().transactions.empty())
+        levels_.back().transactions.back().Record(transactor);
+}
+
+void TransactionManager::UpdateUndoState() noexcept {
+    if (CanUndo() == reportedCanUndo_) return;
+    reportedCanUndo_ = !reportedCanUndo_;
+    try {
+        events_.SendNotification(EventNotification(EVENT_SETTINGS_UNDO_STATE_CHANGED));
+    } catch (std::exception const&) {
+        // The change of a setting must not fail because a button could not be updated.
+    }
+}
+
+TransactionRef::TransactionRef(TransactionManager& manager, bool group) : manager_(manager), isGroup_(group) {
+    if (isGroup_)
+        manager_.OpenGroupTransaction();
+    else
+        manager_.OpenTransaction();
+}
+
+TransactionRef::~TransactionRef() {
+    try {
+        Close(true);
+    } catch (...) {
+        // An observer has failed that was told of an undo. The undo is complete.
+    }
+}
+
+void TransactionRef::Close(bool keep) {
+    if (std::exchange(isClosed_, true)) return;
+    if (isGroup_)
+        manager_.CloseGroupTransaction(keep);
+    else
+        manager_.CloseTransaction(keep);
+}
+
+}  // namespace drv

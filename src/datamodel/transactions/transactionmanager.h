@@ -1,0 +1,102 @@
+// Undo. Between opening and closing a transaction, the nodes of the current settings record what they were;
+// undoing it puts that back. Transactions nest: the outermost one counts, and one request to undo inside it
+// undoes it all. A group makes one transaction of all that are closed while it is open.
+//
+// The data model has one manager, on its thread. Nothing is recorded before RecordTransactions. Calls that
+// make no sense, such as closing what isn't open, do nothing.
+#pragma once
+
+#include "datamodel/transactions/transaction.h"
+
+inline namespace drv {
+
+class EventObserverManager;
+
+class TransactionStatus {
+public:
+    bool IsOpen() const noexcept { return openCount_ > 0; }
+    bool KeepChanges() const noexcept { return keepChanges_; }
+
+    void BeginTransaction() noexcept { ++openCount_; }
+    void EndTransaction(bool keep) noexcept;
+    void Reset() noexcept { *this = {}; }
+
+    CKString GetDumpDisplayString() const;
+    void Dump() const {}
+
+private:
+    std::uint32_t openCount_ = 0;
+    bool keepChanges_ = true;
+};
+
+class TransactionManager {
+public:
+    // Keeps so many closed transactions, of which the last one can be undone.
+    TransactionManager(EventObserverManager& events, FeatureChangeObserverManager& changes,
+                       FeaturePolicies const& policies, std::uint32_t keptTransactions);
+
+    // For the root node of the current settings. The settings must not change once the manager is gone.
+    Transactor& GetRootTransactor() noexcept { return root_; }
+    FeaturePolicies const& GetFeaturePoliciesRef() const noexcept { return policies_; }
+
+    void RecordTransactions();
+    void OpenTransaction();
+    void CloseTransaction(bool keep);
+    void OpenGroupTransaction();
+    void CloseGroupTransaction(bool keep);  // not while a transaction is open in the group
+
+    bool CanUndo() const noexcept;
+    void UndoLastTransaction();
+
+    // What changes between transactions belongs to the last one, if there is one.
+    void RecordTransactor(Transactor& transactor);
+
+    void Dump() const {}
+
+private:
+    class RootTransactor final : public Transactor {
+    public:
+        explicit RootTransactor(TransactionManager& manager) noexcept : manager_(manager) {}
+        TransactionManager* GetTransactionManagerPtr() const override { return &manager_; }
+
+    private:
+        TransactionManager& manager_;
+    };
+
+    struct TransactionLevel {
+        std::list<Transaction> transactions;  // oldest first
+        TransactionStatus status;             // of the last one
+    };
+
+    static void Open(TransactionLevel& level);
+    void UpdateUndoState() noexcept;
+
+    EventObserverManager& events_;
+    FeatureChangeObserverManager& changes_;
+    FeaturePolicies const& policies_;
+    std::uint32_t const keptTransactions_;
+    RootTransactor root_{*this};
+    std::vector<TransactionLevel> levels_;  // the base, then one for each open group
+    bool isRecording_ = false;              // off while a transaction is undone
+    bool reportedCanUndo_ = false;
+};
+
+// Opens a transaction, or joins the one that is open. Without Close it closes at the end and keeps the
+// changes.
+class TransactionRef {
+public:
+    TransactionRef(TransactionManager& manager, bool group);
+    ~TransactionRef();
+    TransactionRef(TransactionRef const&) = delete;
+    TransactionRef& operator=(TransactionRef const&) = delete;
+
+    void Close(bool keep);
+    void Dump() const {}
+
+private:
+    TransactionManager& manager_;
+    bool const isGroup_;
+    bool isClosed_ = false;
+};
+
+}  // namespace drv

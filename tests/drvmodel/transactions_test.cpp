@@ -1,0 +1,368 @@
+// Undo on a tree of nodes that stands under the root transactor, as the current settings do.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "base/exception.h"
+#include "datamodel/attributes/listofattributes.h"
+#include "datamodel/attributes/listofvalues.h"
+#include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/observermanager/featurechangeobservermanager.h"
+#include "datamodel/transactions/transactionmanager.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/policies.h"
+#include "drvmodel/support/testobserver.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kCopies{43};
+constexpr tagFeatureEnum kShift{99};
+constexpr tagFeatureEnum kAfterPage{189};
+constexpr tagFeatureEnum kTrayLevel{195};  // a status: never recorded
+constexpr tagFeatureEnum kInserts{200};    // a list of collections
+constexpr tagFeatureEnum kMedia{210};      // a collection
+
+ListOfAttributes Collection(std::initializer_list<std::pair<tagFeatureEnum, int>> members = {}) {
+    ListOfAttributes collection;
+    for (auto const& [feature, number] : members)
+        collection.AddAttribute(Attribute(FeatureId(feature), IntegerValue(number)));
+    return collection;
+}
+
+// "43=1 210={99=5} 200=[{189=3} {}]"; members and items stand in their order.
+std::string Text(AttributeValue const& value) {
+    if (!value.IsList()) return value.GetAsVraxString().ToUtf8();
+    std::string text = value.IsSpecified() ? "" : "?";
+    ListValue const& list = value.GetListValue();
+    bool const isCollection = value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
+    for (std::size_t i = 0; i < list.GetSize(); ++i) {
+        Attribute const& member = *list.GetAttribute(i);
+        if (i > 0) text += ' ';
+        if (isCollection)
+            text +=
+                std::to_string(static_cast<FeatureId const*>(member.GetAttributeIdPtr())->GetFeatureEnum()) +
+                '=';
+        else
+            EXPECT_TRUE(member.GetAttributeIdPtr()->IsEqual(ListOfValuesItemId(i)));
+        text += Text(*member.GetAttributeValuePtr());
+    }
+    return (isCollection ? '{' : '[') + text + (isCollection ? '}' : ']');
+}
+
+class Transactions : public testing::Test {
+protected:
+    Transactions() {
+        root.ProcessParentTransactorChange(&manager.GetRootTransactor());
+        changes.RegisterObserver(observer, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                                 OBSERVER_PRIORITY_CONSTRAINTS);
+        events.RegisterObserver(undoButton, EventObserverSubject(EVENT_SETTINGS_UNDO_STATE_CHANGED),
+                                OBSERVER_PRIORITY_EVENT_DEFAULT);
+    }
+
+    ListOfAttributes& Settings() { return static_cast<ListOfAttributes&>(*root.GetAttributeValuePtr()); }
+    ListOfValues& Inserts() {
+        return static_cast<ListOfValues&>(
+            *Settings().GetAttribute(FeatureId(kInserts))->GetAttributeValuePtr());
+    }
+    ListOfValues& AddInserts(std::initializer_list<int> pages) {
+        FeatureId id(kInserts);
+        auto& inserts = static_cast<ListOfValues&>(Settings().AddListAttribute(id, AVTE_LISTOFVALUES));
+        for (int page : pages) inserts.AddAttributeValue(Collection({{kAfterPage, page}}));
+        return inserts;
+    }
+    void SetPage(std::size_t insert, int page) {
+        Set(Inserts().GetAttributeValueByIndex(insert)->GetListValue(), kAfterPage, page);
+    }
+    static void Set(ListValue& collection, tagFeatureEnum feature, int number) {
+        static_cast<IntegerValue&>(*collection.GetAttribute(FeatureId(feature))->GetAttributeValuePtr())
+            .SetValue(number);
+    }
+    void SetIn(bool keep, tagFeatureEnum feature, int number) {
+        TransactionRef transaction(manager, false);
+        Set(Settings(), feature, number);
+        transaction.Close(keep);
+    }
+    std::string Tree() const { return Text(*root.GetAttributeValuePtr()); }
+
+    EventObserverManager events{"events"};
+    FeatureChangeObserverManager changes{"changes"};
+    Policies policies;
+    TransactionManager manager{events, changes, policies, 1};
+    Attribute root{FeatureId(kJobFeature), Collection({{kCopies, 1}, {kShift, 5}, {kTrayLevel, 80}})};
+    TestObserver observer, undoButton;
+};
+
+}  // namespace
+
+TEST_F(Transactions, RecordNothingBeforeTheyAreAskedTo) {
+    SetIn(false, kCopies, 2);
+    EXPECT_FALSE(manager.CanUndo());
+    manager.RecordTransactions();
+    Set(Settings(), kCopies, 3);  // no transaction has been opened
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Tree(), "{43=3 99=5 195=80}");
+    EXPECT_TRUE(undoButton.told.empty());
+}
+
+TEST_F(Transactions, UndoReportsEachSettingOnce) {
+    manager.RecordTransactions();
+    {
+        TransactionRef const transaction(manager, false);  // keeps what its owner forgets to close
+        Set(Settings(), kCopies, 2);
+        Set(Settings(), kCopies, 3);
+        Set(Settings(), kTrayLevel, 40);
+    }
+    Set(Settings(), kShift, 6);  // belongs to the last transaction
+    EXPECT_TRUE(manager.CanUndo());
+    manager.UndoLastTransaction();
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Tree(), "{43=1 99=5 195=40}");
+    EXPECT_EQ(observer.told, Told{"[43 99]"});
+    EXPECT_EQ(undoButton.told, (Told{"21065", "21065"}));
+}
+
+TEST_F(Transactions, OnlyTheLastOneCanBeUndone) {
+    manager.RecordTransactions();
+    SetIn(true, kCopies, 2);
+    SetIn(true, kShift, 6);
+    SetIn(true, kTrayLevel, 70);  // records nothing and goes
+    manager.UndoLastTransaction();
+    EXPECT_FALSE(manager.CanUndo());
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Tree(), "{43=2 99=5 195=70}");
+}
+
+TEST_F(Transactions, OneRequestToUndoInsideUndoesAll) {
+    manager.RecordTransactions();
+    SetIn(true, kShift, 6);
+    undoButton.told.clear();
+    TransactionRef outer(manager, false);
+    EXPECT_FALSE(manager.CanUndo());
+    SetIn(false, kCopies, 2);
+    SetIn(true, kShift, 7);
+    EXPECT_EQ(Tree(), "{43=2 99=7 195=80}");
+    outer.Close(true);
+    outer.Close(false);
+    EXPECT_EQ(Tree(), "{43=1 99=6 195=80}");
+    EXPECT_TRUE(manager.CanUndo()) << "the one before is there";
+    SetIn(true, kCopies, 9);
+    EXPECT_EQ(Tree(), "{43=9 99=6 195=80}") << "the request is forgotten";
+}
+
+TEST_F(Transactions, AGroupIsUndoneAsOne) {
+    manager.RecordTransactions();
+    SetIn(true, kShift, 6);
+    {
+        TransactionRef group(manager, true);
+        EXPECT_FALSE(manager.CanUndo());
+        for (int copies = 2; copies < 9; ++copies) SetIn(true, kCopies, copies);
+        SetIn(true, kShift, 7);
+        manager.UndoLastTransaction();
+        EXPECT_EQ(Tree(), "{43=8 99=6 195=80}");
+        manager.CloseGroupTransaction(true);
+        group.Close(true);  // there is no group any more
+    }
+    EXPECT_EQ(root.GetAttributeValuePtr()
+                  ->GetListValue()
+                  .GetAttribute(FeatureId(kCopies))
+                  ->GetNumberOfPreviousVersionsRecorded(),
+              1u);
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Tree(), "{43=1 99=6 195=80}");
+    EXPECT_FALSE(manager.CanUndo());
+
+    TransactionRef group(manager, true);
+    TransactionRef open(manager, false);
+    manager.CloseGroupTransaction(false);
+    Set(Settings(), kCopies, 2);
+    open.Close(true);
+    group.Close(false);
+    EXPECT_EQ(Tree(), "{43=1 99=6 195=80}");
+}
+
+TEST_F(Transactions, ListsGetBackTheVeryNodesThatTheyHad) {
+    ListOfValues& inserts = AddInserts({1, 2, 3});  // made before anything is recorded
+    manager.RecordTransactions();
+    std::string const before = Tree();
+    Attribute const* const nodes[] = {inserts.GetAttribute(0), inserts.GetAttribute(1),
+                                      inserts.GetAttribute(2)};
+    {
+        TransactionRef const transaction(manager, false);
+        SetPage(1, 7);
+        inserts.DeleteAttributeByIndex(0);
+        inserts.SwapAttributes(0, 1);
+        SetPage(1, 8);
+        inserts.AddAttributeValue(Collection({{kAfterPage, 4}}));
+        SetPage(2, 9);
+        inserts.DeleteAttributeByIndex(1);
+    }
+    EXPECT_EQ(Text(inserts), "[{189=3} {189=9}]");
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Tree(), before);
+    for (std::size_t i = 0; i < 3; ++i) EXPECT_EQ(Inserts().GetAttribute(i), nodes[i]);
+    EXPECT_EQ(observer.told, Told{"[200]"}) << "the list speaks for its items";
+
+    observer.told.clear();
+    {
+        TransactionRef transaction(manager, false);
+        SetPage(1, 7);
+        transaction.Close(false);
+    }
+    EXPECT_EQ(Tree(), before);
+    EXPECT_EQ(observer.told, Told{"[200/#1/189]"});
+}
+
+TEST_F(Transactions, NewSettingsGoAndTheStateOfTheDeviceStays) {
+    Settings().AddAttribute(Attribute(FeatureId(kMedia), Collection({{kShift, 1}})));
+    manager.RecordTransactions();
+    {
+        TransactionRef const transaction(manager, false);
+        auto& media = Settings().GetAttribute(FeatureId(kMedia))->GetAttributeValuePtr()->GetListValue();
+        media.AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(1)));
+        media.AddAttribute(Attribute(FeatureId(kTrayLevel), IntegerValue(30)));
+        media.SetIsSpecified(false);
+    }
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Tree(), "{43=1 99=5 195=80 210={99=1 195=30}}");
+    EXPECT_EQ(observer.told, Told{"[210 210/43]"});
+}
+
+TEST_F(Transactions, NodesTellWhatIsRecordedOfThem) {
+    AddInserts({1});
+    manager.RecordTransactions();
+    TransactionRef const transaction(manager, false);
+    SetPage(0, 2);
+    auto const describe = [](Transactor const& node) {
+        std::string const text = node.GetDumpDisplayString().ToUtf8();
+        return text.substr(text.find("Transactable enum"));
+    };
+    std::string const path = Path(kInserts, Item{0}, kAfterPage).GetDumpDisplayString(true).ToUtf8();
+    std::string const parentPath = Path(kInserts, Item{0}).GetDumpDisplayString(true).ToUtf8();
+    Attribute const& page =
+        *Inserts().GetAttributeValueByIndex(0)->GetListValue().GetAttribute(std::size_t{0});
+    EXPECT_EQ(describe(page),
+              "Transactable enum: 3, # of previous versions stored: 1, SettingIdWithContext: " + path +
+                  ", Parent's SettingIdWithContext: " + parentPath + " ");
+    EXPECT_EQ(describe(Attribute(page)),
+              "Transactable enum: 2, # of previous versions stored: 0, "
+              "SettingIdWithContext: NULL, Parent's SettingIdWithContext: NULL ");
+}
+
+TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
+    manager.RecordTransactions();
+    undoButton.answer = [] { Throw<ExceptionUserFailure>("UpdateButton"); };
+    SetIn(true, kCopies, 2);
+    observer.answer = [] { Throw<ExceptionUserFailure>("UpdateList"); };
+    EXPECT_THROW(manager.UndoLastTransaction(), ExceptionUserFailure);
+    EXPECT_FALSE(manager.CanUndo());
+    EXPECT_THROW(SetIn(false, kCopies, 3), ExceptionUserFailure);
+    EXPECT_EQ(Tree(), "{43=1 99=5 195=80}");
+
+    // One that hears at once fails while the changes are still being collected.
+    TestObserver immediate;
+    immediate.answer = observer.answer;
+    observer.answer = nullptr;
+    observer.told.clear();
+    changes.RegisterObserver(immediate, SETTINGS_CURRENT, Path(kShift), FEAT_CHANGE_VALUE_CHANGED,
+                             OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    {
+        TransactionRef const transaction(manager, false);
+        Set(Settings(), kCopies, 2);
+        Set(Settings(), kShift, 2);
+    }
+    EXPECT_THROW(manager.UndoLastTransaction(), ExceptionUserFailure);
+    EXPECT_EQ(Tree(), "{43=1 99=5 195=80}");
+    EXPECT_EQ(observer.told, Told{});
+    changes.NotifyObservers();
+    EXPECT_EQ(observer.told, Told{"[43]"});
+}
+
+TEST_F(Transactions, TheTreeMayGoBeforeOrAfterThem) {
+    auto other = std::make_unique<TransactionManager>(events, changes, policies, 1);
+    root.ProcessParentTransactorChange(&other->GetRootTransactor());
+    other->RecordTransactions();
+    {
+        TransactionRef const transaction(*other, false);
+        Set(Settings(), kCopies, 2);
+        Settings().AddAttribute(Attribute(FeatureId(kMedia), Collection({{kShift, 1}})));
+    }
+    root.SetAttributeValue(std::make_unique<ListOfAttributes>());
+    other.reset();
+    EXPECT_EQ(root.GetNumberOfPreviousVersionsRecorded(), 0u);
+}
+
+// Whatever happens in a transaction or a group, undoing it brings back the tree from before.
+TEST_F(Transactions, UndoBringsBackWhatWasThere) {
+    std::mt19937 random(7);
+    auto const upTo = [&](std::size_t limit) { return static_cast<int>(random() % limit); };
+    AddInserts({1, 2, 3});
+    manager.RecordTransactions();
+
+    auto const editInserts = [&] {
+        ListOfValues& inserts = Inserts();
+        auto const size = inserts.GetSize();
+        if (size == 0 || (size < 8 && upTo(4) == 0)) {
+            inserts.AddAttributeValue(Collection({{kAfterPage, upTo(100)}}));
+            return;
+        }
+        Attribute& item = *inserts.GetAttribute(static_cast<std::size_t>(upTo(size)));
+        ListOfValues::Renumberings unused;
+        switch (upTo(6)) {
+            case 0:
+                return inserts.DeleteAttribute(&item);
+            case 1:
+                return inserts.SwapAttributes(0, static_cast<std::size_t>(upTo(size)));
+            case 2:
+                return item.SetAttributeValue(Collection({{kAfterPage, upTo(100)}}).Clone());
+            case 3:
+                return item.GetAttributeValuePtr()->SetIsSpecified(upTo(2) == 0);
+            case 4:
+                static_cast<ListOfAttributes&>(*item.GetAttributeValuePtr())
+                    .SetAttributeValue(FeatureId(kCopies), std::make_unique<IntegerValue>(upTo(100)));
+                return;
+            default:
+                return Set(item.GetAttributeValuePtr()->GetListValue(), kAfterPage, upTo(100));
+        }
+    };
+    auto const edit = [&] {
+        switch (upTo(8)) {
+            case 0:
+                return Set(Settings(), kCopies, upTo(100));
+            case 1:
+                if (Attribute* const media = Settings().GetAttribute(FeatureId(kMedia)))
+                    return Settings().DeleteAttribute(media);
+                Settings().AddAttribute(Attribute(FeatureId(kMedia), Collection({{kShift, 1}})));
+                return;
+            case 2:
+                return static_cast<void>(Inserts().Assign(Inserts().Clone()->GetListValue()));
+            default:
+                return editInserts();
+        }
+    };
+    std::function<void(int)> const change = [&](int depth) {
+        std::string const before = Tree();
+        bool const isGroup = upTo(3) == 0;
+        bool const isKept = depth > 0 || upTo(3) > 0;
+        {
+            TransactionRef transaction(manager, isGroup);
+            for (int i = upTo(6); i >= 0; --i) {
+                if (depth < 3 && (isGroup || upTo(4) == 0))
+                    change(depth + 1);
+                else if (!isGroup)
+                    edit();
+            }
+            transaction.Close(isKept);
+        }
+        if (!isKept) {
+            ASSERT_EQ(Tree(), before);
+        }
+        if (depth > 0 || !isKept || Tree() == before || upTo(2) == 0) return;
+        manager.UndoLastTransaction();
+        ASSERT_EQ(Tree(), before);
+    };
+    for (int i = 0; i < 5000 && !HasFatalFailure(); ++i) change(0);
+}
+
+}  // namespace drv
