@@ -1,47 +1,17 @@
 // The constraint engine at work on a small model.
 #include "constraintengine/engine/constraintengine.h"
 
-#include <gtest/gtest.h>
-
-#include "support/memoryhost.h"
-#include "support/newfeature.h"
+#include "constraintengine/conditions/compoundconditions.h"
+#include "support/paths.h"
+#include "support/smallmodel.h"
 
 inline namespace drv {
 
 namespace {
 
-constexpr tagValueEnum kA{5002}, kB{5003}, kC{5004};
+constexpr tagFeatureEnum kMediaCol{210};
 
-FeatureInfo::Value Option(tagValueEnum value) { return MakeShared<OptionValue>(ValueId(value)); }
-
-// A model with three settings, the strongest first. Each can be A, B or C, and is A.
-struct ConstraintEngineTest : testing::Test {
-    FeatureId const strong = NewFeature{.name = "strong"}.Create();
-    FeatureId const middle = NewFeature{.name = "middle"}.Create();
-    FeatureId const weak = NewFeature{.name = "weak"}.Create();
-    SharedPtr<MemoryHost> host{new MemoryHost};
-    ConstraintEngineMkII engine{host};
-
-    ConstraintEngineTest() {
-        for (FeatureId const& feature : {strong, middle, weak})
-            (*host)[FeatureIdWithContext(feature)] = {
-                .value = Option(kA), .defaultValue = Option(kA), .supportedValues = {kA, kB, kC}};
-        engine.SetFeatureOrder(
-            {FeatureIdWithContext(strong), FeatureIdWithContext(middle), FeatureIdWithContext(weak)});
-    }
-
-    void State(Condition const& trigger, Condition const& target, ConstraintMkIIOptions const& options = {}) {
-        engine.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(trigger, target, options));
-    }
-    void Change(FeatureId const& feature, tagValueEnum value) {
-        host->Change(FeatureIdWithContext(feature), Option(value));
-        host->Settle();
-    }
-    tagValueEnum Get(FeatureId const& feature) {
-        auto const& value = (*host)[FeatureIdWithContext(feature)].value;
-        return static_cast<OptionValue const&>(*value).GetValueIdValueIncludeUnspecified().GetValueEnum();
-    }
-};
+using ConstraintEngineTest = SmallModel;
 
 }  // namespace
 
@@ -57,6 +27,334 @@ TEST_F(ConstraintEngineTest, ARestrictionHoldsTheWeakerSettingWhileItsTriggerHol
     Change(weak, kB);
     EXPECT_EQ(Get(weak), kB) << "the latest choice is the stronger one";
     EXPECT_EQ(Get(strong), kA);
+}
+
+TEST_F(ConstraintEngineTest, WithoutRollbackTheSettingStaysWhereItWasPut) {
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, RB_PREVENT_ROLLBACK);
+    engine.Initialize();
+    Change(strong, kB);
+    Change(strong, kA);
+    EXPECT_EQ(Get(weak), kC);
+}
+
+TEST_F(ConstraintEngineTest, ASettingThatOutranksTheTriggerIsLeftAlone) {
+    State({weak, EQUAL_TO, kB}, {strong, EQUAL_TO, kC});
+    engine.Initialize();
+    Change(weak, kB);
+    EXPECT_EQ(GetAll(), (Values{kA, kA, kB}));
+}
+
+// The last one gives way first; what had put the others where they were must not put them back.
+TEST_F(ConstraintEngineTest, AChainOfRestrictionsGivesWayToTheUsersChoiceAtItsEnd) {
+    State({strong, EQUAL_TO, kB}, {middle, EQUAL_TO, kB});
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kB});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kB, kB}));
+    Change(weak, kC);
+    EXPECT_EQ(GetAll(), (Values{kA, kA, kC}));
+}
+
+TEST_F(ConstraintEngineTest, OfTwoRestrictionsTheOneWithTheStrongerTriggerWins) {
+    State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kB});
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kB});
+    engine.Initialize();
+    for (FeatureId const& feature : {middle, strong}) host->Change(FeatureIdWithContext(feature), Option(kB));
+    host->Settle();
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kA}));
+    Change(middle, kB);
+    EXPECT_EQ(GetAll(), (Values{kA, kB, kB})) << "the user's latest choice is the stronger trigger";
+}
+
+TEST_F(ConstraintEngineTest, ADefaultRestrictionGivesWayToEverythingElse) {
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_DEFAULT_RESTRICTION);
+    State({middle, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kC});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kC}));
+    Change(weak, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kB})) << "the user's choice";
+    Change(middle, kB);
+    Change(strong, kA);
+    Change(strong, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kB, kB})) << "the restriction";
+}
+
+TEST_F(ConstraintEngineTest, APreferenceIsFollowedUntilTheUserChooses) {
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_PREFERENCE);
+    State({middle, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kA});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(Get(weak), kC);
+    Change(weak, kA);
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kA}));
+    Change(middle, kB);
+    EXPECT_EQ(Get(weak), kC) << "when the setting has to change, it takes what is preferred";
+}
+
+TEST_F(ConstraintEngineTest, ASynchronisationForcesItsTarget) {
+    State({strong, EQUAL_TO, weak}, {middle, EQUAL_TO, kC}, CT_INTERATTRIBUTE_SYNCHRONIZATION);
+    engine.Initialize();
+    EXPECT_EQ(GetAll(), (Values{kA, kA, kA})) << "nothing has changed yet";
+    Change(middle, kB);
+    EXPECT_EQ(GetAll(), (Values{kA, kC, kA}));
+    Change(weak, kB);
+    Change(middle, kB);
+    EXPECT_EQ(GetAll(), (Values{kA, kB, kB}));
+}
+
+TEST_F(ConstraintEngineTest, AConjunctionChangesItsWeakestSettingToFail) {
+    State(Condition(strong, EQUAL_TO, kB) | Condition(middle, EQUAL_TO, kB), {weak, EQUAL_TO, kB});
+    engine.Initialize();
+    Change(strong, kB);
+    Change(middle, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kB, kB}));
+    Change(weak, kC);
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kC}));
+}
+
+TEST_F(ConstraintEngineTest, WhatAlwaysHoldsChangesTheCapabilities) {
+    Setting(strong).isImmutable = true;
+    Setting(strong).value = Option(kB);
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kUnspecified});
+    State({strong, EQUAL_TO, kB}, {middle, NOT_EQUAL_TO, kUnspecified});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_FALSE(Setting(weak).isSupported);
+    EXPECT_TRUE(Setting(middle).isRequired);
+}
+
+TEST_F(ConstraintEngineTest, StatusNeverChangesTheCapabilities) {
+    Setting(strong).isImmutable = true;
+    Setting(strong).value = Option(kB);
+    Setting(strong).isStatus = true;
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kUnspecified});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_TRUE(Setting(weak).isSupported);
+    EXPECT_EQ(Get(weak), kUnspecified);
+}
+
+TEST_F(ConstraintEngineTest, FollowsTheCapabilities) {
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC});
+    Setting(strong).isSupported = false;
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(Get(weak), kA) << "not supported";
+    for (bool const isSupported : {true, false}) {
+        Setting(strong).isSupported = isSupported;
+        host->ChangeCapabilities(FeatureIdWithContext(strong));
+        host->Settle();
+        EXPECT_EQ(Get(weak), isSupported ? kC : kA);
+    }
+}
+
+TEST_F(ConstraintEngineTest, ConstraintsThatSetEachOtherOffComeToAnEnd) {
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kB}, CT_INTERATTRIBUTE_SYNCHRONIZATION);
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_SYNCHRONIZATION);
+    engine.Initialize();
+    for (int burst = 0; burst < 2; ++burst) {
+        host->calls.clear();
+        Change(strong, kB);
+        EXPECT_EQ(host->calls.size(), 100u) << "50 for each, in every burst of changes";
+    }
+}
+
+TEST_F(ConstraintEngineTest, XmlConstraintsCanBeWithdrawnBeforeTheStart) {
+    Condition const trigger{strong, EQUAL_TO, kB};
+    Condition const target(DisableCondition(weak, SET_INCLUDE, {}));
+    auto const add = [&](bool isXml) {
+        auto const definition = MakeShared<ConstraintMkIIDefinition>(trigger, target);
+        if (isXml) definition->SetIsXmlConstraint();
+        engine.AddConstraintDefinition(definition);
+    };
+    add(false);
+    add(true);
+    add(true);
+    engine.RemoveConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(trigger, target));
+    engine.RemoveConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(target, trigger));
+    engine.Initialize();
+    add(true);
+    Change(strong, kB);
+    auto const feature = host->GetFeatureInfo(FeatureIdWithContext(weak), false);
+    EXPECT_EQ(feature->GetDisablingConstraints().size(), 2u)
+        << "one of three has gone, and a fourth came too late";
+}
+
+TEST_F(ConstraintEngineTest, WhatCannotBeConstrainedAddsNothing) {
+    constexpr tagFeatureEnum kUnknown{9999}, kPrinterResolution{94};
+    Condition const good{strong, EQUAL_TO, kB};
+    engine.AddConstraintDefinition(nullptr);
+    engine.RemoveConstraintDefinition(nullptr);
+    engine.RemoveConstraintDefinition(MakeShared<ConstraintMkIIDefinition>());
+    for (Condition const& bad :
+         {Condition(), Condition(kUnknown, EQUAL_TO, kB), Condition(kPrinterResolution, EQUAL_TO, kB)}) {
+        State(good, bad);
+        State(bad, good);
+    }
+    engine.Initialize();
+    Change(strong, kB);
+    host->Change(FeatureIdWithContext(kPrinterResolution), nullptr);
+    host->Settle();
+    host->ClearPrevious();
+    host->ProcessFeatureChange(FeatureIdWithContext(kPrinterResolution));
+    EXPECT_TRUE(
+        host->GetFeatureInfo(FeatureIdWithContext(strong), true)->GetParticipatingConstraints().empty());
+    EXPECT_FALSE(host->GetFeatureInfo(FeatureIdWithContext(kMediaCol), false)) << "only asked for";
+}
+
+TEST_F(ConstraintEngineTest, GoesOnAfterTheModelHasFailed) {
+    State({strong, EQUAL_TO, kB}, {middle, EQUAL_TO, kB});
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_PREFERENCE);
+    State({strong, EQUAL_TO, kB}, Condition(DisableCondition(weak, SET_INCLUDE, {kA})),
+          DBE_DISABLE_VALUES_ONLY);
+    engine.Initialize();
+    bool hasFailed = true;
+    for (int call = 1; hasFailed; ++call) {
+        host->callsUntilFailure = call;
+        hasFailed = false;
+        try {
+            Change(strong, kB);
+        } catch (std::runtime_error const&) {
+            hasFailed = true;
+        }
+        host->callsUntilFailure = 0;
+        for (FeatureId const& feature : {strong, middle, weak}) Change(feature, kA);
+        ASSERT_EQ(GetAll(), (Values{kA, kA, kA})) << "after call " << call;
+        Change(strong, kB);
+        ASSERT_EQ(GetAll(), (Values{kB, kB, kC})) << "after call " << call;
+        for (FeatureId const& feature : {strong, middle, weak}) Change(feature, kA);
+    }
+}
+
+TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
+    constexpr tagFeatureEnum kCoverFront{197};
+    FeatureIdWithContext const cover(kCoverFront);
+    FeatureIdWithContext const strongOfCover(cover, strong), weakOfCover(cover, weak);
+    (*host)[cover].value = MakeShared<BooleanValue>(true);
+    (*host)[strongOfCover] = {.value = MakeShared<OptionValue>(), .supportedValues = {kA, kB, kC}};
+    (*host)[weakOfCover] = {.value = Option(kA), .supportedValues = {kA, kB, kC}};
+    State({ConstrainableFeature(strongOfCover), EQUAL_TO, kB},
+          {ConstrainableFeature(weakOfCover), EQUAL_TO, kC});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(Get(weakOfCover), kC);
+    EXPECT_EQ(Get(weak), kA);
+    Change(strong, kA);
+    EXPECT_EQ(Get(weakOfCover), kA);
+
+    host->Change(cover, MakeShared<BooleanValue>());
+    host->Settle();
+    Change(strong, kB);
+    EXPECT_EQ(Get(weakOfCover), kA) << "the job has no such cover";
+}
+
+// A list of exception pages, each with its own strong and weak setting, and one constraint between them.
+struct ConstraintEnginePagesTest : SmallModel {
+    static constexpr tagFeatureEnum kPages{199};
+
+    ConstraintEnginePagesTest() {
+        (*host)[kPages] = {.value = MakeShared<BooleanValue>(true)};
+        ContextSet pages;
+        pages.Add(FeatureIdWithContext(kPages));
+        State({ConstrainableFeature(strong, pages), EQUAL_TO, kB},
+              {ConstrainableFeature(weak, pages), EQUAL_TO, kC});
+    }
+
+    FeatureIdWithContext OnPage(unsigned page, FeatureId const& feature) {
+        return Path(kPages, Item{page}, feature.GetFeatureEnum());
+    }
+    // The model's part of a change of the list: the pages that there are from now on, by their values.
+    void SetPages(std::vector<Values> const& pages) {
+        unsigned& count = (*host)[kPages].items;
+        for (unsigned i = pages.size(); i < count; ++i) {
+            (*host)[Path(kPages, Item{i})].value = nullptr;
+            for (FeatureId const& feature : {strong, weak}) (*host)[OnPage(i, feature)] = {};
+        }
+        count = pages.size();
+        for (unsigned i = 0; i < count; ++i) {
+            (*host)[Path(kPages, Item{i})].value = MakeShared<BooleanValue>(true);
+            for (int j : {0, 1})
+                (*host)[OnPage(i, j == 0 ? strong : weak)] = {.value = Option(pages[i][j]),
+                                                              .defaultValue = Option(kA),
+                                                              .supportedValues = {kA, kB, kC}};
+        }
+    }
+    void NotifyOfPages() {
+        host->Change(FeatureIdWithContext(kPages), MakeShared<BooleanValue>(true));
+        host->Settle();
+    }
+    void ChangeOnPage(unsigned page, FeatureId const& feature, tagValueEnum value) {
+        host->Change(OnPage(page, feature), Option(value));
+        host->Settle();
+    }
+    std::vector<Values> GetPages() {
+        std::vector<Values> pages;
+        for (unsigned i = 0; i < (*host)[kPages].items; ++i)
+            pages.push_back({Get(OnPage(i, strong)), Get(OnPage(i, weak))});
+        return pages;
+    }
+    std::size_t CountConstraints(unsigned page) {
+        return host->GetFeatureInfo(OnPage(page, weak), true)->GetParticipatingConstraints().size();
+    }
+};
+using Pages = std::vector<Values>;
+
+TEST_F(ConstraintEnginePagesTest, NewPagesGetTheirConstraintsOnce) {
+    SetPages({{kA, kA}, {kA, kA}});
+    engine.Initialize();
+    ChangeOnPage(1, strong, kB);
+    EXPECT_EQ(GetPages(), (Pages{{kA, kA}, {kB, kC}}));
+    SetPages({{kA, kA}, {kB, kC}, {kB, kA}, {kA, kA}});
+    NotifyOfPages();
+    NotifyOfPages();
+    EXPECT_EQ(GetPages(), (Pages{{kA, kA}, {kB, kC}, {kB, kC}, {kA, kA}}));
+    for (unsigned page = 0; page < 4; ++page) EXPECT_EQ(CountConstraints(page), 1u) << page;
+}
+
+TEST_F(ConstraintEnginePagesTest, ConstraintsStayWithTheirPages) {
+    SetPages({{kB, kC}, {kA, kA}, {kB, kC}, {kA, kB}});
+    engine.Initialize();
+    NotifyOfPages();
+
+    SetPages({{kA, kA}, {kA, kB}});
+    host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kPages),
+                                          {ListOfValuesItemId(2), ListOfValuesItemId(0)});
+    NotifyOfPages();
+    host->calls.clear();
+    ChangeOnPage(1, strong, kB);
+    EXPECT_EQ(GetPages(), (Pages{{kA, kA}, {kB, kC}}));
+    EXPECT_EQ(host->calls.size(), 1u) << "nothing is written to pages that have gone";
+
+    SetPages({{kB, kC}, {kA, kA}});
+    host->ProcessSettingsListItemsReordered(
+        FeatureIdWithContext(kPages),
+        {{ListOfValuesItemId(0), ListOfValuesItemId(1)}, {ListOfValuesItemId(1), ListOfValuesItemId(0)}});
+    ChangeOnPage(0, strong, kA);
+    EXPECT_EQ(GetPages(), (Pages{{kA, kB}, {kA, kA}})) << "the user's value moved with the page";
+
+    SetPages({{kA, kB}, {kA, kA}, {kB, kA}});
+    NotifyOfPages();
+    EXPECT_EQ(GetPages()[2], (Values{kB, kC}));
+    for (unsigned page = 0; page < 3; ++page) EXPECT_EQ(CountConstraints(page), 1u) << page;
+}
+
+TEST_F(ConstraintEnginePagesTest, TheListCanBecomeEmptyAndGrowAgain) {
+    SetPages({{kB, kC}, {kB, kC}});
+    engine.Initialize();
+    NotifyOfPages();
+    for (int round = 0; round < 2; ++round) {
+        SetPages({});
+        host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kPages),
+                                              {ListOfValuesItemId(0), ListOfValuesItemId(1)});
+        host->calls.clear();
+        NotifyOfPages();
+        EXPECT_TRUE(host->calls.empty()) << host->calls[0];
+        SetPages({{kA, kB}, {kB, kA}});
+        NotifyOfPages();
+        EXPECT_EQ(GetPages(), (Pages{{kA, kB}, {kB, kC}}));
+        for (unsigned page = 0; page < 2; ++page) EXPECT_EQ(CountConstraints(page), 1u) << page;
+    }
 }
 
 }  // namespace drv

@@ -13,23 +13,29 @@ SharedPtr<FeatureInfo> IConstraintEngineMkIIHost::GetFeatureInfo(SettingIdWithCo
 
     FeatureIdWithContext const feature(path);
     SharedPtr<FeatureInfo> const info = FeatureInfo::Create(feature, *engine_);
+    if (info) {
+        bool const isItem =
+            feature.GetNumberOfListOfValuesOfListOfAttributes() == 1 &&
+            feature.GetLeafAttributeId().GetAttributeIdType() == AttributeId::kListOfValuesItem;
+        if (isItem || !feature.ContainsNonZeroListOfValuesItemId()) WatchFeatureInfo(*info);
+        info->Link();
+    }
     featureInfos_.emplace(feature, info);
-    if (!info) return info;
-    info->Link();
-    bool const isItem = feature.GetNumberOfListOfValuesOfListOfAttributes() == 1 &&
-                        feature.GetLeafAttributeId().GetAttributeIdType() == AttributeId::kListOfValuesItem;
-    if (isItem || !feature.ContainsNonZeroListOfValuesItemId()) WatchFeatureInfo(*info);
     return info;
 }
 
 void IConstraintEngineMkIIHost::Schedule(FeatureInfo& feature) {
+    feature.GetAssignedPriority();  // made now, for the model may throw and sorting must not
     for (FeatureInfo::Pass& pass : feature.passes_) {
         auto const [due, isNew] = due_.try_emplace(pass.priority);
-        if (pass.priority < OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE) {
-            feature.SetIsInHighPriorityPass(true);
+        if (pass.priority < OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE &&
+            feature.SetIsInHighPriorityPass(true))
             raised_.push_back(&feature);
+        if (!pass.isDue) {
+            due->second.push_back(&feature);
+            pass.isDue = true;
+            isDueSorted_ = false;
         }
-        if (!std::exchange(pass.isDue, true)) due->second.push_back(&feature);
         RequestNotifierPass(pass.priority, isNew);
     }
 }
@@ -45,25 +51,33 @@ void IConstraintEngineMkIIHost::ProcessValueChange(FeatureInfo& feature) {
 }
 
 void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& settings) {
-    for (SettingIdWithContext const& path : settings) {
-        SharedPtr<FeatureInfo> const feature = GetFeatureInfo(path, true);
-        if (!feature) continue;
+    // No value of before must be left, even if the model throws further down.
+    std::vector<SharedPtr<FeatureInfo>> features;
+    for (SettingIdWithContext const& path : settings)
+        if (auto const feature = GetFeatureInfo(path, true)) {
+            feature->isCurrentValueKnown_ = false;
+            features.push_back(feature);
+        }
+    for (auto const& feature : features) {
         ProcessValueChange(*feature);
         if (areChangesMarked_) feature->SetIsChangedByUser(true);
         Schedule(*feature);
-        if (feature->GetKind() != FeatureInfo::kContext) continue;
+        if (feature->GetKind() == FeatureInfo::kContext)
+            ProcessCollectionChange(feature->GetFeatureIdWithContext());
+    }
+}
 
-        // All that stands in a collection changes with it.
-        SharedPtr<ListOfValuesItemId> item;
-        engine_->ExpandListOfCollectionsConstraints(
-            GetFeatureInfo(*path.GetWithoutLeafListOfValuesItemId(item), true));
-        for (auto member = featureInfos_.upper_bound(path);
-             member != featureInfos_.end() && member->first.StartsWith(path); ++member) {
-            if (!member->second) continue;
+// All that stands in a collection changes with it.
+void IConstraintEngineMkIIHost::ProcessCollectionChange(FeatureIdWithContext const& path) {
+    SharedPtr<ListOfValuesItemId> item;
+    engine_->ExpandListOfCollectionsConstraints(
+        GetFeatureInfo(*path.GetWithoutLeafListOfValuesItemId(item), true));
+    for (auto member = featureInfos_.upper_bound(path);
+         member != featureInfos_.end() && member->first.StartsWith(path); ++member)
+        if (member->second) {
             ProcessValueChange(*member->second);
             Schedule(*member->second);
         }
-    }
 }
 
 void IConstraintEngineMkIIHost::ProcessFeatureChange(SettingIdWithContext const& path) {
@@ -99,23 +113,23 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierChange(ObserverPriorityEnum p
     }
 }
 
-// Runs change priorities and make settings due, so the strongest one is looked for each time. What an
-// exception leaves over waits for the next pass.
+// What an exception leaves over waits for the next pass.
 FeatureInfo* IConstraintEngineMkIIHost::TakeStrongest(std::vector<FeatureInfo*>& due,
                                                       ObserverPriorityEnum priority) {
-    auto const isStronger = [](FeatureInfo* left, FeatureInfo* right) {
-        FeaturePriority const& priority = left->GetAssignedPriority();
-        if (priority == right->GetAssignedPriority())  // items of one list
-            return left->GetFeatureIdWithContext().LessThan(right->GetFeatureIdWithContext());
-        return priority.HigherThan(right->GetAssignedPriority());
-    };
-    auto const strongest = std::min_element(due.begin(), due.end(), isStronger);
-    if (strongest == due.end()) return nullptr;
-    FeatureInfo* const feature = std::exchange(*strongest, due.back());
+    if (due.empty()) return nullptr;
+    if (!std::exchange(isDueSorted_, true))
+        for (auto& [pass, features] : due_) std::sort(features.begin(), features.end(), IsWeaker);
+    FeatureInfo* const feature = due.back();
     due.pop_back();
     for (FeatureInfo::Pass& pass : feature->passes_)
         if (pass.priority == priority) pass.isDue = false;
     return feature;
+}
+bool IConstraintEngineMkIIHost::IsWeaker(FeatureInfo* left, FeatureInfo* right) {
+    FeaturePriority const& priority = left->GetAssignedPriority();
+    if (right->GetAssignedPriority().HigherThan(priority)) return true;
+    if (priority.HigherThan(right->GetAssignedPriority())) return false;
+    return right->GetFeatureIdWithContext().LessThan(left->GetFeatureIdWithContext());  // items of one list
 }
 
 void IConstraintEngineMkIIHost::ProcessMkIINotifierAtReadOnlyPriority() {
@@ -159,6 +173,7 @@ void IConstraintEngineMkIIHost::MoveListItems(FeatureIdWithContext const& list,
     unsigned const level = listPath.GetNumberOfListOfValuesOfListOfAttributes() - 1;
 
     std::vector<std::pair<FeatureIdWithContext, SharedPtr<FeatureInfo>>> members;
+    std::vector<SharedPtr<FeatureInfo>> removed;
     auto const first = featureInfos_.upper_bound(listPath);
     auto last = first;
     for (; last != featureInfos_.end() && last->first.StartsWith(listPath); ++last) {
@@ -173,7 +188,7 @@ void IConstraintEngineMkIIHost::MoveListItems(FeatureIdWithContext const& list,
             path.PushListOfValuesItemId(ListOfValuesItemId(*newIndex->second)).PushSettingIdWithContext(rest);
             members.emplace_back(path, last->second);
         } else if (last->second) {
-            Remove(last->second);
+            removed.push_back(last->second);
         }
     }
     featureInfos_.erase(first, last);
@@ -181,6 +196,7 @@ void IConstraintEngineMkIIHost::MoveListItems(FeatureIdWithContext const& list,
         featureInfos_.emplace(path, feature);
         if (feature) feature->SetPath(path);
     }
+    for (auto const& feature : removed) Remove(feature);
     for (auto const& [path, feature] : members)
         if (feature) feature->Link();
 

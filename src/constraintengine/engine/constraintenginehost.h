@@ -16,6 +16,7 @@
 #include "constraintengine/state/featureinfo.h"
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/ranges.h"
+#include "datamodel/datamodeldll/setofsettingids.h"
 
 inline namespace drv {
 
@@ -48,6 +49,7 @@ public:
     void ProcessMkIINotifierAtReadOnlyPriority();
     void ClearReadOnlyPassMark() noexcept { areChangesMarked_ = false; }  // the user's changes are complete
 
+    void NotePriorityChange() noexcept { isDueSorted_ = false; }  // of any setting
     // Whether constraints are at work, and not the user or what follows from his changes directly.
     bool ArePreviousValuesKept() const noexcept { return !areChangesMarked_ && !isHighPriorityPass_; }
 
@@ -92,18 +94,15 @@ public:
     virtual void PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change) = 0;
 
 private:
-    struct PathComparison {
-        using is_transparent = void;
-        bool operator()(SettingIdWithContext const& left, SettingIdWithContext const& right) const {
-            return left.LessThan(right);
-        }
-    };
-    using FeatureInfos = std::map<FeatureIdWithContext, SharedPtr<FeatureInfo>, PathComparison>;
+    using FeatureInfos =
+        std::map<FeatureIdWithContext, SharedPtr<FeatureInfo>, SettingIdWithContextLessComparison>;
     using NewIndexes = std::map<std::uint32_t, std::optional<std::uint32_t>>;  // of list items; none: deleted
 
     void ProcessValueChange(FeatureInfo& feature);
+    void ProcessCollectionChange(FeatureIdWithContext const& path);
     void Schedule(FeatureInfo& feature);  // for all passes that run its constraints
     FeatureInfo* TakeStrongest(std::vector<FeatureInfo*>& due, ObserverPriorityEnum priority);  // or null
+    static bool IsWeaker(FeatureInfo* left, FeatureInfo* right);
     void MoveListItems(FeatureIdWithContext const& list, NewIndexes const& newIndexes);
     void Remove(SharedPtr<FeatureInfo> const& feature);
 
@@ -111,6 +110,7 @@ private:
     std::set<SharedPtr<ConstrainableFeature>> constrainableFeatures_;
     FeatureInfos featureInfos_;  // a subtree of settings is a range; null for settings without state
     std::map<ObserverPriorityEnum, std::vector<FeatureInfo*>> due_;
+    bool isDueSorted_ = true;            // the strongest last
     std::vector<FeatureInfo*> raised_;   // since the last pass of constraints
     std::vector<FeatureInfo*> changed_;  // since the last read-only pass
     bool areChangesMarked_ = true;

@@ -12,11 +12,6 @@ namespace {
 constexpr std::size_t kChangedByUser = 1;
 constexpr std::size_t kInHighPriorityPass = 2;
 
-template <class T>
-bool Erase(std::vector<T>& vector, T const& element) {
-    return std::erase(vector, element) > 0;
-}
-
 bool IsLess(ConstraintMkII const* left, ConstraintMkII const* right) {
     return left->GetConstraintNumber() < right->GetConstraintNumber();
 }
@@ -70,13 +65,19 @@ bool FeatureInfo::IsFixed() {
     });
 }
 
-void FeatureInfo::ResetCachedAnswers() {
+void FeatureInfo::ForgetAnswers() {
     for (FeatureInfo* const info : {this, &GetRepresentative()})
         info->areConstraintsAllowed_ = info->isSupported_ = info->isRequired_ = info->isUserDefinable_ = {};
 }
 
+void FeatureInfo::ResetCachedAnswers() {
+    ForgetAnswers();
+    assignedPriority_ = GetNaturalPriority();
+    GetHost().NotePriorityChange();
+}
+
 void FeatureInfo::OnCapabilitiesChanged() {
-    ResetCachedAnswers();
+    ForgetAnswers();
     ForgetCapabilities();
     std::vector<Wish> const wishes = std::exchange(wishes_, {});
     for (Wish const& wish : wishes) NotifyOfWish(wish);
@@ -103,7 +104,7 @@ void FeatureInfo::Link() {
 }
 void FeatureInfo::Unlink() {
     for (FeatureInfo* const info : {representative_, jobLevelCounterpart_})
-        if (info) Erase(info->dependents_, this);
+        if (info) std::erase(info->dependents_, this);
     representative_ = parent_ = jobLevelCounterpart_ = nullptr;
 }
 
@@ -173,16 +174,17 @@ FeaturePriority FeatureInfo::FindNaturalPriority() {
     std::vector<FeatureIdWithContext> levels;
     path.GetComponents(levels);
 
+    auto const join = [&levels](std::size_t from, std::size_t to) {
+        FeatureIdWithContext part;
+        for (; from < to; ++from) part.PushSettingIdWithContext(levels[from]);
+        return part;
+    };
+
     std::vector<std::uint32_t> numbers;  // outermost first
-    for (std::size_t from = 0, to = 0; from < levels.size(); from = to) {
-        std::uint32_t number = 0;
-        for (to = levels.size() + 1; !number;) {
-            --to;
-            FeatureIdWithContext part;
-            for (std::size_t i = from; i < to; ++i) part.PushSettingIdWithContext(levels[i]);
-            number = to == from + 1 ? engine_.GetOrGiveOrderIndex(part) : engine_.GetOrderIndex(part);
-        }
-        numbers.push_back(number);
+    for (std::size_t from = 0, to; from < levels.size(); from = to) {
+        to = levels.size();
+        while (to > from + 1 && engine_.GetOrderIndex(join(from, to)) == 0) --to;
+        numbers.push_back(engine_.GetOrGiveOrderIndex(join(from, to)));
     }
     FeaturePriority priority{IsFixed() ? 0u : 1u, 3, 5};
     for (auto number = numbers.rbegin(); number != numbers.rend(); ++number) priority.Add(*number);
@@ -197,13 +199,15 @@ FeaturePriority const& FeatureInfo::GetAssignedPriority() {
     if (assignedPriority_.IsEmpty()) assignedPriority_ = GetNaturalPriority();
     return assignedPriority_;
 }
-void FeatureInfo::SetIsChangedByUser(bool isChanged) {
-    GetAssignedPriority();
-    assignedPriority_[kChangedByUser] = isChanged ? 2 : 3;
+void FeatureInfo::SetIsChangedByUser(bool isChanged) { MarkPriority(kChangedByUser, isChanged ? 2 : 3); }
+bool FeatureInfo::SetIsInHighPriorityPass(bool isInPass) {
+    return MarkPriority(kInHighPriorityPass, isInPass ? 4 : 5);
 }
-void FeatureInfo::SetIsInHighPriorityPass(bool isInPass) {
-    GetAssignedPriority();
-    assignedPriority_[kInHighPriorityPass] = isInPass ? 4 : 5;
+bool FeatureInfo::MarkPriority(std::size_t position, std::uint32_t mark) {
+    if (GetAssignedPriority()[position] == mark) return false;
+    assignedPriority_[position] = mark;
+    GetHost().NotePriorityChange();
+    return true;
 }
 
 // Constraints.
@@ -273,7 +277,7 @@ void FeatureInfo::RemoveConstraintMarks(ConstraintMkII const* constraint, bool u
     if (unlessInForce && constraint->IsInForce()) return;
 
     if (isDisabling) {
-        Erase(disablingConstraints_, constraint);
+        std::erase(disablingConstraints_, constraint);
         Notify(FEAT_CHANGE_STATE_CHANGED);
     }
     if (wish != wishes_.end()) {
@@ -290,7 +294,7 @@ void FeatureInfo::ReleaseCapabilityConstraints() {
 
 void FeatureInfo::ForgetConstraint(ConstraintMkII const* constraint) {
     RemoveConstraintMarks(constraint, false);
-    Erase(capabilityConstraints_, constraint);
+    std::erase(capabilityConstraints_, constraint);
     std::erase(constraints_, constraint);
 }
 

@@ -171,11 +171,13 @@ private:
     void InvalidateCurrentValue();
     void ClearPrevious() { previousValue_ = nullptr; }
     void SetIsChangedByUser(bool isChanged);
-    void SetIsInHighPriorityPass(bool isInPass);
+    bool SetIsInHighPriorityPass(bool isInPass);  // whether that is new
+    bool MarkPriority(std::size_t position, std::uint32_t mark);
 
     template <class Question>
     bool Ask(std::optional<bool> FeatureInfo::*answer, Question question);
-    void ResetCachedAnswers();
+    void ForgetAnswers();
+    void ResetCachedAnswers();  // and the marks of changes
     FeaturePriority FindNaturalPriority();
 
     bool ChangeValue(RectifyRequest const& request, ValueTest const& wanted, FeaturePriority& blocking);

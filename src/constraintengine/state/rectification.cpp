@@ -69,7 +69,8 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
     bool const isUnspecifiedPreferred = std::any_of(wishes_.begin(), wishes_.end(), [](Wish const& wish) {
         return wish.constraint->IsPreference() && wish.test.holdsForUnspecified;
     });
-    if (!previousValue_ || (parent_ && !parent_->IsCurrentSpecified()) ||
+    if (!previousValue_ || !FeatureInfo::IsValueAllowed(*previousValue_) ||
+        (parent_ && !parent_->IsCurrentSpecified()) ||
         constraint.GetConstraintOptions().GetAllowOrPreventRollbackEnum() == RB_PREVENT_ROLLBACK ||
         (isUnspecifiedPreferred && !IsCurrentSpecified()))
         return;
@@ -94,7 +95,8 @@ bool FeatureInfo::FindCandidate(ConditionOptions const& options, Search& search)
         if (wish.constraint->IsPreference() && isFound(GetOnlyValue(wish.test))) return true;
     if (isFound(previousValue_) || isFound(GetReducedValue(search.wanted)) ||
         isFound(GetHost().GetDefaultValue(path_)) || isFound(GetHost().GetDefaultValueAsSpecified(path_)) ||
-        isFound(GetUnspecifiedValue()))
+        isFound(GetUnspecifiedValue()) ||
+        (search.wanted.IsPositive() && isFound(GetValueThatFollows(search.wanted))))
         return true;
     for (std::size_t i = 0; Value const candidate = GetCandidate(i, search.wanted); ++i)
         if (isFound(candidate)) return true;
@@ -133,6 +135,9 @@ void FeatureInfo::Take(Value const& value, RectifyRequest const& request) {
         Store(value, request.constraint->GetConstraintNumber());
     }
     InvalidateCurrentValue();
+    // A trigger gave way to a stronger target. What had put it where it was must not put it back, so it holds
+    // on to the new value as if the user had chosen it.
+    if (!request.constraint->IsTarget(*this)) SetIsChangedByUser(true);
     if (request.isCapabilityPath) {
         std::erase(capabilityConstraints_, request.constraint);
         capabilityConstraints_.push_back(request.constraint);
@@ -148,14 +153,11 @@ void FeatureInfo::Store(Value const& value, std::uint32_t constraintNumber) {
 }
 
 void FeatureInfo::RemoveCapabilities(ValueTest const& test, ConstraintMkII const& constraint) {
-    if (!test.asksForUnspecified ||
-        constraint.GetConstraintOptions().GetAllowOrPreventCapabilityRemovalEnum() !=
-            CRE_ALLOW_CAPABILITY_REMOVAL)
-        return;
-    if (test.IsPositive() && IsSupported())
-        GetHost().RemoveFeature(path_);
-    else if (test.IsNegative() && !IsRequired())
-        GetHost().AddRequiredFeatureToParent(path_);
+    bool const isAllowed = constraint.GetConstraintOptions().GetAllowOrPreventCapabilityRemovalEnum() ==
+                           CRE_ALLOW_CAPABILITY_REMOVAL;
+    if (!isAllowed || !test.asksForUnspecified) return;
+    if (test.IsPositive() && IsSupported()) GetHost().RemoveFeature(path_);
+    if (test.IsNegative() && !IsRequired()) GetHost().AddRequiredFeatureToParent(path_);
     ResetCachedAnswers();
 }
 

@@ -203,10 +203,6 @@ FeatureInfo::Value SimpleValueBaseFeatureInfo::GetValueThatFollows(ValueTest con
     return Value(test.value->Clone());
 }
 
-bool BooleanFeatureInfo::IsValueAllowed(AttributeValue const& value) {
-    return FeatureInfo::IsValueAllowed(value) &&
-           (!value.IsSpecified() || GetConstraintsAgainst(value).empty());
-}
 FeatureInfo::Value BooleanFeatureInfo::GetCandidate(std::size_t index, ValueTest const&) {
     return index < 2 ? MakeShared<BooleanValue>(index == 0) : nullptr;
 }

@@ -83,8 +83,6 @@ public:
     BooleanFeatureInfo(FeatureIdWithContext const& path, ConstraintEngineMkII& engine)
         : SimpleValueBaseFeatureInfo(kBoolean, AVTE_BOOLEAN, path, engine) {}
 
-    bool IsValueAllowed(AttributeValue const& value) override;  // not if a constraint rules it out
-
 private:
     Value GetCandidate(std::size_t index, ValueTest const& test) override;
 };

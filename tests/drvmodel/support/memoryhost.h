@@ -57,7 +57,8 @@ public:
     }
 
     std::vector<std::string> calls;  // that changed something
-    int callsUntilFailure = 0;       // the call with which this reaches 0 throws
+    unsigned changesByConstraints = 0;
+    int callsUntilFailure = 0;  // the call with which this reaches 0 throws
 
     bool AreConstraintsInvolvingFeatureAllowed(FeatureIdWithContext const&) override { return true; }
     bool IsNotStatusFeature(FeatureId const& feature) override {
@@ -167,6 +168,7 @@ private:
     }
     void Log(char const* call, FeatureIdWithContext const& path, std::string const& value = {}) {
         Fail();
+        ++changesByConstraints;
         if (!isLogging) return;
         std::ostringstream text;
         text << call;

@@ -1,0 +1,121 @@
+// Settling a model after one change, and reading what the user interface shows.
+//
+// 1,400 settings with five values each, and 1,000 constraints between random pairs of them: when the stronger
+// setting has a certain value, the weaker one must not have a certain other. One change in ten breaks a
+// constraint. Further constraints stand between settings that don't change: they cost nothing.
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+#include "../../tests/drvmodel/support/memoryhost.h"
+#include "../../tests/drvmodel/support/newfeature.h"
+#include "constraintengine/engine/stateinfomanager.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr int kSettings = 1400;
+constexpr int kQuietSettings = 100;
+constexpr int kValues = 5;
+
+class Model {
+public:
+    explicit Model(int quietConstraints = 0) {
+        host_->isLogging = false;
+        ValSet values;
+        for (int i = 0; i < kValues; ++i) values.Add(MakeValue(i));
+        for (int i = 0; i < kSettings + kQuietSettings; ++i) {
+            static int created = 0;  // names are taken for good
+            std::string const name = "setting-" + std::to_string(created++);
+            paths_.emplace_back(NewFeature{.name = name.c_str()}.Create());
+            (*host_)[paths_.back()] = {.value = MakeOption(0),
+                                       .defaultValue = MakeOption(0),
+                                       .supportedValues = values,
+                                       .isRequired = true};
+        }
+        engine_.SetFeatureOrder(paths_);
+        for (int i = 0; i < 1000; ++i) rules_.push_back(AddConstraint(0, kSettings));
+        for (int i = 0; i < quietConstraints; ++i) AddConstraint(kSettings, kQuietSettings);
+        engine_.Initialize();
+    }
+
+    // Whether the change broke a constraint.
+    bool ChangeOne() {
+        int setting = Pick(kSettings);
+        int value = Pick(kValues);
+        // Random changes break a constraint too seldom; some are made to.
+        for (int tries = Pick(20) == 0 ? 10 : 0; tries > 0; --tries) {
+            Rule const& rule = rules_[Pick(static_cast<int>(rules_.size()))];
+            if (Get(rule.from) != rule.trigger) continue;
+            setting = rule.to;
+            value = rule.forbidden;
+            break;
+        }
+        host_->Change(paths_[setting], MakeOption(value));
+        unsigned const changesBefore = host_->changesByConstraints;
+        host_->Settle();
+        return host_->changesByConstraints > changesBefore;
+    }
+
+    FeatureIdWithContext const& GetPath(int setting) const { return paths_[setting]; }
+    ConstraintEngineMkII& GetEngine() { return engine_; }
+    int Pick(int count) { return static_cast<int>(random_() % count); }
+
+private:
+    struct Rule {
+        int from, trigger, to, forbidden;
+    };
+
+    Rule AddConstraint(int firstSetting, int settings) {
+        int const from = Pick(settings - 1);
+        int const to = from + 1 + Pick(settings - from - 1);
+        Rule const rule{firstSetting + from, 1 + Pick(kValues - 1), firstSetting + to, 1 + Pick(kValues - 1)};
+        engine_.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(paths_[rule.from].GetFeatureId(), EQUAL_TO, MakeValue(rule.trigger)),
+            Condition(paths_[rule.to].GetFeatureId(), NOT_EQUAL_TO, MakeValue(rule.forbidden))));
+        return rule;
+    }
+
+    static tagValueEnum MakeValue(int value) { return tagValueEnum{5002 + value}; }
+    static FeatureInfo::Value MakeOption(int value) {
+        return MakeShared<OptionValue>(ValueId(MakeValue(value)));
+    }
+    int Get(int setting) {
+        auto const& value = static_cast<OptionValue const&>(*(*host_)[paths_[setting]].value);
+        return value.GetValueIdValue().GetValueEnum() - MakeValue(0);
+    }
+
+    std::minstd_rand random_;
+    SharedPtr<MemoryHost> host_{new MemoryHost};
+    ConstraintEngineMkII engine_{host_};
+    std::vector<FeatureIdWithContext> paths_;
+    std::vector<Rule> rules_;
+};
+
+}  // namespace
+
+void ChangeOneSettingAndSettle(benchmark::State& state) {
+    Model model(static_cast<int>(state.range(0)));
+    std::int64_t broken = 0;
+    for (auto _ : state) broken += model.ChangeOne();
+    state.counters["broken"] =
+        benchmark::Counter(static_cast<double>(broken), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(ChangeOneSettingAndSettle)
+    ->ArgName("quiet")
+    ->Arg(0)
+    ->Arg(9000)
+    ->Repetitions(9)
+    ->ReportAggregatesOnly();
+
+void ReadTheStateOfASetting(benchmark::State& state) {
+    Model model;
+    for (int i = 0; i < 1000; ++i) model.ChangeOne();
+    auto const states = model.GetEngine().GetStateInfoManager();
+    for (auto _ : state)
+        benchmark::DoNotOptimize(states->GetInterpretedState(model.GetPath(model.Pick(kSettings))));
+}
+BENCHMARK(ReadTheStateOfASetting)->Repetitions(9)->ReportAggregatesOnly();
+
+}  // namespace drv
