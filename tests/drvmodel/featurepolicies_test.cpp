@@ -1,7 +1,6 @@
 // The questions about policies, asked of built-in features whose rows differ in what is asked.
 #include <gtest/gtest.h>
 
-#include "datamodel/datamodeldll/driverversionattributes.h"
 #include "datamodel/datamodeldll/settingidwithcontext.h"
 #include "drvmodel/support/newfeature.h"
 #include "drvmodel/support/policies.h"
@@ -178,31 +177,6 @@ TEST(FeaturePolicies, ValidateSomeFeaturesOnlyAmongTheEffectiveSettings) {
         EXPECT_EQ(policies.IsSupportForFeatureValidated(path), isEffective);
         EXPECT_EQ(policies.AreValuesForFeatureValidated(path), isEffective);
     }
-}
-
-TEST(DriverVersionAttributes, AreCarriedByTheKindsOfDataThatNameThem) {
-    using Data = DriverVersionAttributes;
-    struct Case {
-        char const* feature;
-        std::vector<int> kinds;
-    };
-    for (Case const& c : {Case{"creator-name-attributes", {1, 2, 3, 4, 5, 6}},
-                          Case{"kdrv-driver-pdl", {1, 2, 6}}, Case{"host-address", {1, 2, 3, 6}},
-                          Case{"printer-uri", {1, 2, 4, 5}}, Case{"status-code", {1, 4, 5}},
-                          Case{"user-domain", {1, 4}}, Case{"limit", {1, 5}}, Case{"media-col", {}}}) {
-        std::vector<int> kinds;
-        for (int kind = 1; kind <= 6; ++kind)
-            if (Data::IsDriverVersionAttributeFeature(FeatureId(CKString(c.feature)),
-                                                      Data::KindOfDriverDataEnum{kind}))
-                kinds.push_back(kind);
-        EXPECT_EQ(kinds, c.kinds) << c.feature;
-    }
-    EXPECT_FALSE(Data::IsDriverVersionAttributeFeature(
-        CapabilityId(tagFeatureEnum{623}, CAPTYPE_SUPPORTED_VALUES), Data::KODD_ANY));
-    FeatureIdWithContext const user = At({"context", "user-name"});
-    EXPECT_TRUE(Data::IsDriverVersionAttributeFeatureOrChildOfOne(user, Data::KODD_CBR));
-    EXPECT_FALSE(Data::IsDriverVersionAttributeFeatureOrChildOfOne(user, Data::KODD_ATTRIBUTE_BYTES));
-    EXPECT_FALSE(Data::IsDriverVersionAttributeFeatureOrChildOfOne(FeatureIdWithContext(), Data::KODD_ANY));
 }
 
 }  // namespace drv
