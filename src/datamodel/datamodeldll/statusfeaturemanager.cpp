@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "datamodel/attributes/scalarvalues.h"
-#include "datamodel/datamodeldll/featurepolicies.h"
+#include "datamodel/datamodeldll/statusfeaturenotifier.h"
 
 inline namespace drv {
 
@@ -84,13 +84,7 @@ bool StatusFeatureManager::GetValueLengthRange(FeatureIdWithContext const& setti
 void StatusFeatureManager::ReportCapabilitiesChangesForAnyStatusFeatureValueChanges(
     SettingsInstanceId const&, SetOfSettingIds const& changed) {
     FeatureListCache featuresByParent("SupportedFeaturesByParentList");
-    for (auto const& path : changed) {
-        if (path->GetKind() != AttributeId::kFeature || !policies_.IsStatusFeature(*path)) continue;
-        auto const& setting = static_cast<FeatureIdWithContext const&>(*path);
-        FeatureIdWithContext parent;
-        setting.GetContext()->GetCopyWithoutListOfValueItemIds(parent);
-        featuresByParent.AddSupportedFeatures(parent, {MakeShared<FeatureId const>(setting.GetFeatureId())});
-    }
+    changed.ForEach(StatusFeatureNotifier(policies_, featuresByParent));
     for (auto const& [path, features] : featuresByParent.GetEntries()) {
         auto const& parent = static_cast<FeatureIdWithContext const&>(*path);
         listsOfFeatures_.ReportListOfFeaturesChanges(
