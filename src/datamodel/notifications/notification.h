@@ -1,5 +1,6 @@
 // What observers receive: one event, one change of one setting, or a bundle of them (notificationbundle.h).
-// Once it is on its way, a notification doesn't change.
+// Once it is on its way, a notification doesn't change, but for one thing: when a list item gets another
+// number, the paths of the settings in it follow.
 #pragma once
 
 #include "datamodel/notifications/observersubject.h"
@@ -7,6 +8,10 @@
 inline namespace drv {
 
 class ObserverRef;
+
+inline CKString GetDebugDisplayStringForObserverPriority(unsigned priority) {
+    return GetDebugName(static_cast<ObserverPriorityEnum>(priority));
+}
 
 class INotification {
 public:
@@ -26,7 +31,7 @@ public:
     bool operator<(INotification const& other) const { return LessThan(other); }
 
     static CKString GetDebugDisplayStringForPriority(unsigned priority) {
-        return GetDebugName(static_cast<ObserverPriorityEnum>(priority));
+        return GetDebugDisplayStringForObserverPriority(priority);
     }
 
 protected:
