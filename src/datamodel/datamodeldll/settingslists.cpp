@@ -44,17 +44,16 @@ FeatureIdSet Subtract(FeatureIdSet const& from, FeatureIdSet const& features) {
     return rest;
 }
 
-// Whether anything has changed.
+// Whether anything has changed. If not, nothing is recorded for undo either.
 bool ChangeList(ListOfValues& list, ListOfValues::Values const& values, Settings::ListChange how,
                 bool isSpecified) {
-    TransactorChange const change(list.GetTransactor());
     bool isChanged = list.IsSpecified() != isSpecified;
-    if (how == Settings::kReplace) {
-        isChanged |= !list.IsEmpty() || !values.empty();
+    if (how == Settings::kAppend) {
+        isChanged |= list.AddAttributeValuesIfNotPresent(values);
+    } else if (!list.IsEmpty() || !values.empty()) {
+        isChanged = true;
         list.Assign(ListOfValues());  // which takes items of any kind, whatever the old ones were
         list.AddSharedAttributeValues(values);
-    } else {
-        isChanged |= list.AddAttributeValuesIfNotPresent(values);
     }
     if (list.IsSpecified() != isSpecified) list.SetIsSpecified(isSpecified);
     return isChanged;

@@ -124,10 +124,12 @@ void Settings::SetIsSpecified(SettingIdWithContext const& path, bool isSpecified
     }
     if (stored == &root_) return;  // the tree as a whole is always specified
     AttributeValue& value = *stored->GetAttributeValuePtr();
-    bool const wasSpecified = value.IsSpecified();
-    if (isSpecified && !value.OkToSetToSpecified()) value.Assign(*CreateDefaultAttributeValue(path));
-    value.SetIsSpecified(isSpecified);
-    bool const isChanged = value.IsSpecified() != wasSpecified;
+    bool isChanged = value.IsSpecified() != isSpecified;
+    if (isChanged) {
+        if (isSpecified && !value.OkToSetToSpecified()) value.Assign(*CreateDefaultAttributeValue(path));
+        value.SetIsSpecified(isSpecified);
+        isChanged = value.IsSpecified() == isSpecified;  // or there was no default
+    }
     if (isChanged && value.IsList())
         ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(path);
     else
