@@ -11,18 +11,14 @@
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/policies.h"
-#include "drvmodel/support/testobserver.h"
+#include "drvmodel/support/settingstree.h"
 
 inline namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kCopies{43};
 constexpr tagFeatureEnum kShift{99};
-constexpr tagFeatureEnum kAfterPage{189};
 constexpr tagFeatureEnum kTrayLevel{195};  // a status: never recorded
-constexpr tagFeatureEnum kInserts{200};    // a list of collections
-constexpr tagFeatureEnum kMedia{210};      // a collection
 
 ListOfAttributes Collection(std::initializer_list<std::pair<tagFeatureEnum, int>> members = {}) {
     ListOfAttributes collection;
@@ -31,67 +27,59 @@ ListOfAttributes Collection(std::initializer_list<std::pair<tagFeatureEnum, int>
     return collection;
 }
 
-// "43=1 210={99=5} 200=[{189=3} {}]"; members and items stand in their order.
-std::string Text(AttributeValue const& value) {
-    if (!value.IsList()) return value.GetAsVraxString().ToUtf8();
-    std::string text = value.IsSpecified() ? "" : "?";
+// The settings of a tree one by one, under the paths that observers see.
+void Flatten(AttributeValue const& value, std::string const& path,
+             std::map<std::string, std::string>& settings) {
+    settings[path] = value.IsList() ? std::to_string(value.IsSpecified()) : ToText(value);
+    if (!value.IsList()) return;
     ListValue const& list = value.GetListValue();
-    bool const isCollection = value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
-        Attribute const& member = *list.GetAttribute(i);
-        if (i > 0) text += ' ';
-        if (isCollection)
-            text +=
-                std::to_string(static_cast<FeatureId const*>(member.GetAttributeIdPtr())->GetFeatureEnum()) +
-                '=';
-        else
-            EXPECT_TRUE(member.GetAttributeIdPtr()->IsEqual(ListOfValuesItemId(i)));
-        text += Text(*member.GetAttributeValuePtr());
+        AttributeId const& id = *list.GetAttribute(i)->GetAttributeIdPtr();
+        std::string const name = id.GetAttributeIdType() == AttributeId::kFeature
+                                     ? std::to_string(static_cast<FeatureId const&>(id).GetFeatureEnum())
+                                     : '#' + std::to_string(i);
+        Flatten(*list.GetAttribute(i)->GetAttributeValuePtr(), path.empty() ? name : path + '/' + name,
+                settings);
     }
-    return (isCollection ? '{' : '[') + text + (isCollection ? '}' : ']');
 }
 
-class Transactions : public testing::Test {
+class Transactions : public SettingsTree {
 protected:
     Transactions() {
-        root.ProcessParentTransactorChange(&manager.GetRootTransactor());
-        changes.RegisterObserver(observer, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
-                                 OBSERVER_PRIORITY_CONSTRAINTS);
+        tree.SetParentTransactor(&manager.GetRootTransactor());
+        Root().Assign(Collection({{kCopies, 1}, {kShift, 5}, {kTrayLevel, 80}}));
         events.RegisterObserver(undoButton, EventObserverSubject(EVENT_SETTINGS_UNDO_STATE_CHANGED),
                                 OBSERVER_PRIORITY_EVENT_DEFAULT);
+        changes.RegisterObserver(observer, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                                 OBSERVER_PRIORITY_CONSTRAINTS);
     }
 
-    ListOfAttributes& Settings() { return static_cast<ListOfAttributes&>(*root.GetAttributeValuePtr()); }
+    ListOfAttributes& Root() { return tree.GetListOfAttributes(); }
     ListOfValues& Inserts() {
-        return static_cast<ListOfValues&>(
-            *Settings().GetAttribute(FeatureId(kInserts))->GetAttributeValuePtr());
+        return static_cast<ListOfValues&>(*Root().GetAttribute(FeatureId(kInserts))->GetAttributeValuePtr());
     }
     ListOfValues& AddInserts(std::initializer_list<int> pages) {
         FeatureId id(kInserts);
-        auto& inserts = static_cast<ListOfValues&>(Settings().AddListAttribute(id, AVTE_LISTOFVALUES));
+        auto& inserts = static_cast<ListOfValues&>(Root().AddListAttribute(id, AVTE_LISTOFVALUES));
         for (int page : pages) inserts.AddAttributeValue(Collection({{kAfterPage, page}}));
         return inserts;
     }
-    void SetPage(std::size_t insert, int page) {
-        Set(Inserts().GetAttributeValueByIndex(insert)->GetListValue(), kAfterPage, page);
-    }
+    // Without telling anybody: what observers hear comes from undo.
     static void Set(ListValue& collection, tagFeatureEnum feature, int number) {
         static_cast<IntegerValue&>(*collection.GetAttribute(FeatureId(feature))->GetAttributeValuePtr())
             .SetValue(number);
     }
+    void SetPage(std::size_t insert, int page) {
+        Set(Inserts().GetAttributeValueByIndex(insert)->GetListValue(), kAfterPage, page);
+    }
     void SetIn(bool keep, tagFeatureEnum feature, int number) {
         TransactionRef transaction(manager, false);
-        Set(Settings(), feature, number);
+        Set(Root(), feature, number);
         transaction.Close(keep);
     }
-    std::string Tree() const { return Text(*root.GetAttributeValuePtr()); }
 
-    EventObserverManager events{"events"};
-    FeatureChangeObserverManager changes{"changes"};
-    Policies policies;
     TransactionManager manager{events, changes, policies, 1};
-    Attribute root{FeatureId(kJobFeature), Collection({{kCopies, 1}, {kShift, 5}, {kTrayLevel, 80}})};
-    TestObserver observer, undoButton;
+    TestObserver undoButton;
 };
 
 }  // namespace
@@ -100,9 +88,9 @@ TEST_F(Transactions, RecordNothingBeforeTheyAreAskedTo) {
     SetIn(false, kCopies, 2);
     EXPECT_FALSE(manager.CanUndo());
     manager.RecordTransactions();
-    Set(Settings(), kCopies, 3);  // no transaction has been opened
+    Set(Root(), kCopies, 3);  // no transaction has been opened
     manager.UndoLastTransaction();
-    EXPECT_EQ(Tree(), "{43=3 99=5 195=80}");
+    EXPECT_EQ(Text(), "{43=3 99=5 195=80}");
     EXPECT_TRUE(undoButton.told.empty());
 }
 
@@ -110,15 +98,15 @@ TEST_F(Transactions, UndoReportsEachSettingOnce) {
     manager.RecordTransactions();
     {
         TransactionRef const transaction(manager, false);  // keeps what its owner forgets to close
-        Set(Settings(), kCopies, 2);
-        Set(Settings(), kCopies, 3);
-        Set(Settings(), kTrayLevel, 40);
+        Set(Root(), kCopies, 2);
+        Set(Root(), kCopies, 3);
+        Set(Root(), kTrayLevel, 40);
     }
-    Set(Settings(), kShift, 6);  // belongs to the last transaction
+    Set(Root(), kShift, 6);  // belongs to the last transaction
     EXPECT_TRUE(manager.CanUndo());
     manager.UndoLastTransaction();
     manager.UndoLastTransaction();
-    EXPECT_EQ(Tree(), "{43=1 99=5 195=40}");
+    EXPECT_EQ(Text(), "{43=1 99=5 195=40}");
     EXPECT_EQ(observer.told, Told{"[43 99]"});
     EXPECT_EQ(undoButton.told, (Told{"21065", "21065"}));
 }
@@ -131,7 +119,7 @@ TEST_F(Transactions, OnlyTheLastOneCanBeUndone) {
     manager.UndoLastTransaction();
     EXPECT_FALSE(manager.CanUndo());
     manager.UndoLastTransaction();
-    EXPECT_EQ(Tree(), "{43=2 99=5 195=70}");
+    EXPECT_EQ(Text(), "{43=2 99=5 195=70}");
 }
 
 TEST_F(Transactions, OneRequestToUndoInsideUndoesAll) {
@@ -142,13 +130,13 @@ TEST_F(Transactions, OneRequestToUndoInsideUndoesAll) {
     EXPECT_FALSE(manager.CanUndo());
     SetIn(false, kCopies, 2);
     SetIn(true, kShift, 7);
-    EXPECT_EQ(Tree(), "{43=2 99=7 195=80}");
+    EXPECT_EQ(Text(), "{43=2 99=7 195=80}");
     outer.Close(true);
     outer.Close(false);
-    EXPECT_EQ(Tree(), "{43=1 99=6 195=80}");
+    EXPECT_EQ(Text(), "{43=1 99=6 195=80}");
     EXPECT_TRUE(manager.CanUndo()) << "the one before is there";
     SetIn(true, kCopies, 9);
-    EXPECT_EQ(Tree(), "{43=9 99=6 195=80}") << "the request is forgotten";
+    EXPECT_EQ(Text(), "{43=9 99=6 195=80}") << "the request is forgotten";
 }
 
 TEST_F(Transactions, AGroupIsUndoneAsOne) {
@@ -160,32 +148,28 @@ TEST_F(Transactions, AGroupIsUndoneAsOne) {
         for (int copies = 2; copies < 9; ++copies) SetIn(true, kCopies, copies);
         SetIn(true, kShift, 7);
         manager.UndoLastTransaction();
-        EXPECT_EQ(Tree(), "{43=8 99=6 195=80}");
+        EXPECT_EQ(Text(), "{43=8 99=6 195=80}");
         manager.CloseGroupTransaction(true);
         group.Close(true);  // there is no group any more
     }
-    EXPECT_EQ(root.GetAttributeValuePtr()
-                  ->GetListValue()
-                  .GetAttribute(FeatureId(kCopies))
-                  ->GetNumberOfPreviousVersionsRecorded(),
-              1u);
+    EXPECT_EQ(Root().GetAttribute(FeatureId(kCopies))->GetNumberOfPreviousVersionsRecorded(), 1u);
     manager.UndoLastTransaction();
-    EXPECT_EQ(Tree(), "{43=1 99=6 195=80}");
+    EXPECT_EQ(Text(), "{43=1 99=6 195=80}");
     EXPECT_FALSE(manager.CanUndo());
 
     TransactionRef group(manager, true);
     TransactionRef open(manager, false);
     manager.CloseGroupTransaction(false);
-    Set(Settings(), kCopies, 2);
+    Set(Root(), kCopies, 2);
     open.Close(true);
     group.Close(false);
-    EXPECT_EQ(Tree(), "{43=1 99=6 195=80}");
+    EXPECT_EQ(Text(), "{43=1 99=6 195=80}");
 }
 
 TEST_F(Transactions, ListsGetBackTheVeryNodesThatTheyHad) {
     ListOfValues& inserts = AddInserts({1, 2, 3});  // made before anything is recorded
     manager.RecordTransactions();
-    std::string const before = Tree();
+    std::string const before = Text();
     Attribute const* const nodes[] = {inserts.GetAttribute(0), inserts.GetAttribute(1),
                                       inserts.GetAttribute(2)};
     {
@@ -198,9 +182,9 @@ TEST_F(Transactions, ListsGetBackTheVeryNodesThatTheyHad) {
         SetPage(2, 9);
         inserts.DeleteAttributeByIndex(1);
     }
-    EXPECT_EQ(Text(inserts), "[{189=3} {189=9}]");
+    EXPECT_EQ(ToText(inserts), "[{189=3} {189=9}]");
     manager.UndoLastTransaction();
-    EXPECT_EQ(Tree(), before);
+    EXPECT_EQ(Text(), before);
     for (std::size_t i = 0; i < 3; ++i) EXPECT_EQ(Inserts().GetAttribute(i), nodes[i]);
     EXPECT_EQ(observer.told, Told{"[200]"}) << "the list speaks for its items";
 
@@ -210,23 +194,26 @@ TEST_F(Transactions, ListsGetBackTheVeryNodesThatTheyHad) {
         SetPage(1, 7);
         transaction.Close(false);
     }
-    EXPECT_EQ(Tree(), before);
+    EXPECT_EQ(Text(), before);
     EXPECT_EQ(observer.told, Told{"[200/#1/189]"});
 }
 
 TEST_F(Transactions, NewSettingsGoAndTheStateOfTheDeviceStays) {
-    Settings().AddAttribute(Attribute(FeatureId(kMedia), Collection({{kShift, 1}})));
+    Root().AddAttribute(
+        Attribute(FeatureId(kMediaCollection), Collection({{kShift, 1}, {kMediaWeight, 80}})));
     manager.RecordTransactions();
     {
         TransactionRef const transaction(manager, false);
-        auto& media = Settings().GetAttribute(FeatureId(kMedia))->GetAttributeValuePtr()->GetListValue();
+        auto& media =
+            Root().GetAttribute(FeatureId(kMediaCollection))->GetAttributeValuePtr()->GetListValue();
         media.AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(1)));
         media.AddAttribute(Attribute(FeatureId(kTrayLevel), IntegerValue(30)));
+        media.DeleteAttribute(media.GetAttribute(FeatureId(kMediaWeight)));
         media.SetIsSpecified(false);
     }
     manager.UndoLastTransaction();
-    EXPECT_EQ(Tree(), "{43=1 99=5 195=80 210={99=1 195=30}}");
-    EXPECT_EQ(observer.told, Told{"[210 210/43]"});
+    EXPECT_EQ(Text(), "{43=1 99=5 195=80 210={99=1 179=80 195=30}}");
+    EXPECT_EQ(observer.told, Told{"[210 210/179 210/43]"});
 }
 
 TEST_F(Transactions, NodesTellWhatIsRecordedOfThem) {
@@ -258,7 +245,7 @@ TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
     EXPECT_THROW(manager.UndoLastTransaction(), ExceptionUserFailure);
     EXPECT_FALSE(manager.CanUndo());
     EXPECT_THROW(SetIn(false, kCopies, 3), ExceptionUserFailure);
-    EXPECT_EQ(Tree(), "{43=1 99=5 195=80}");
+    EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
 
     // One that hears at once fails while the changes are still being collected.
     TestObserver immediate;
@@ -269,31 +256,33 @@ TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
                              OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     {
         TransactionRef const transaction(manager, false);
-        Set(Settings(), kCopies, 2);
-        Set(Settings(), kShift, 2);
+        Set(Root(), kCopies, 2);
+        Set(Root(), kShift, 2);
     }
     EXPECT_THROW(manager.UndoLastTransaction(), ExceptionUserFailure);
-    EXPECT_EQ(Tree(), "{43=1 99=5 195=80}");
+    EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
     EXPECT_EQ(observer.told, Told{});
     changes.NotifyObservers();
     EXPECT_EQ(observer.told, Told{"[43]"});
 }
 
-TEST_F(Transactions, TheTreeMayGoBeforeOrAfterThem) {
-    auto other = std::make_unique<TransactionManager>(events, changes, policies, 1);
-    root.ProcessParentTransactorChange(&other->GetRootTransactor());
-    other->RecordTransactions();
+TEST_F(Transactions, OutliveWhatTheyHaveRecorded) {
+    manager.RecordTransactions();
     {
-        TransactionRef const transaction(*other, false);
-        Set(Settings(), kCopies, 2);
-        Settings().AddAttribute(Attribute(FeatureId(kMedia), Collection({{kShift, 1}})));
+        Settings other = MakeTree();
+        other.SetParentTransactor(&manager.GetRootTransactor());
+        TransactionRef const transaction(manager, false);
+        other.SetIntegerValue(Path(kInserts, kAfterPage), 3);
+        other.SetIntegerValue(Path(kInserts, kAfterPage), 4);
+        Set(Root(), kCopies, 2);
     }
-    root.SetAttributeValue(std::make_unique<ListOfAttributes>());
-    other.reset();
-    EXPECT_EQ(root.GetNumberOfPreviousVersionsRecorded(), 0u);
+    Notify();
+    manager.UndoLastTransaction();
+    EXPECT_EQ(observer.told.back(), "[43]");
 }
 
-// Whatever happens in a transaction or a group, undoing it brings back the tree from before.
+// Whatever happens in a transaction or a group, undoing it brings back the tree from before, and observers
+// hear of every setting that this changes.
 TEST_F(Transactions, UndoBringsBackWhatWasThere) {
     std::mt19937 random(7);
     auto const upTo = [&](std::size_t limit) { return static_cast<int>(random() % limit); };
@@ -326,23 +315,37 @@ TEST_F(Transactions, UndoBringsBackWhatWasThere) {
                 return Set(item.GetAttributeValuePtr()->GetListValue(), kAfterPage, upTo(100));
         }
     };
+    auto const editMedia = [&] {
+        Attribute* const media = Root().GetAttribute(FeatureId(kMediaCollection));
+        if (!media) {
+            Root().AddAttribute(Attribute(FeatureId(kMediaCollection), Collection({{kShift, 1}})));
+            return;
+        }
+        auto& members = static_cast<ListOfAttributes&>(*media->GetAttributeValuePtr());
+        switch (upTo(3)) {
+            case 0:
+                return Root().DeleteAttribute(media);
+            case 1:
+                return members.DeleteAttribute(members.GetAttribute(FeatureId(kCopies)));
+            default:
+                members.SetAttributeValue(FeatureId(kCopies), std::make_unique<IntegerValue>(upTo(100)));
+        }
+    };
     auto const edit = [&] {
         switch (upTo(8)) {
             case 0:
-                return Set(Settings(), kCopies, upTo(100));
+                return Set(Root(), kCopies, upTo(100));
             case 1:
-                if (Attribute* const media = Settings().GetAttribute(FeatureId(kMedia)))
-                    return Settings().DeleteAttribute(media);
-                Settings().AddAttribute(Attribute(FeatureId(kMedia), Collection({{kShift, 1}})));
-                return;
-            case 2:
                 return static_cast<void>(Inserts().Assign(Inserts().Clone()->GetListValue()));
+            case 2:
+            case 3:
+                return editMedia();
             default:
                 return editInserts();
         }
     };
     std::function<void(int)> const change = [&](int depth) {
-        std::string const before = Tree();
+        std::string const before = Text();
         bool const isGroup = upTo(3) == 0;
         bool const isKept = depth > 0 || upTo(3) > 0;
         {
@@ -356,13 +359,46 @@ TEST_F(Transactions, UndoBringsBackWhatWasThere) {
             transaction.Close(isKept);
         }
         if (!isKept) {
-            ASSERT_EQ(Tree(), before);
+            ASSERT_EQ(Text(), before);
         }
-        if (depth > 0 || !isKept || Tree() == before || upTo(2) == 0) return;
+        if (depth > 0 || !isKept || Text() == before || upTo(2) == 0) return;
+        std::map<std::string, std::string> undone, restored;
+        Flatten(Root(), "", undone);
+        observer.told.clear();
         manager.UndoLastTransaction();
-        ASSERT_EQ(Tree(), before);
+        ASSERT_EQ(Text(), before);
+        Flatten(Root(), "", restored);
+        std::string const told = ' ' + observer.told.at(0).substr(1, observer.told.at(0).size() - 2) + ' ';
+        for (auto const* const settings : {&undone, &restored})
+            for (auto const& [path, value] : *settings) {
+                auto const& others = settings == &undone ? restored : undone;
+                auto const other = others.find(path);
+                if (other != others.end() && other->second == value) continue;
+                bool const isInsideList = path.starts_with("200/") && told.find(" 200 ") != std::string::npos;
+                ASSERT_TRUE(isInsideList || told.find(' ' + path + ' ') != std::string::npos)
+                    << path << " is not in" << told << "for " << before;
+            }
     };
     for (int i = 0; i < 5000 && !HasFatalFailure(); ++i) change(0);
+}
+
+TEST_F(Transactions, UndoWhatTheSettingsTreeMakes) {
+    manager.RecordTransactions();
+    tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
+    std::string const before = Text();
+    {
+        TransactionRef const transaction(manager, false);
+        tree.SetIntegerValue(Path(kInserts, Item{0}, kAfterPage), 4);
+        tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 5);
+        tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+        tree.SetOptionValues(Path(kFinishings), {kStaple, kPunch});
+        tree.DeleteListItem(Path(kInserts, Item{0}));
+    }
+    Notify();
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Text(), before);
+    EXPECT_EQ(observer.told.back(), "[ 144 200 210 210/179]")
+        << "the tree got two settings, and a member in one";
 }
 
 }  // namespace drv

@@ -26,59 +26,105 @@ constexpr Kinds kReply = kRequest | kRestrictions;
 constexpr Kinds kOrigin = kReply | In(DriverVersionAttributes::KODD_ATTRIBUTE_BYTES);
 
 struct CarriedFeature {
-    std::int32_t feature;
+    tagFeatureEnum feature;
     Kinds kinds;
 };
 
-// By number.
 // clang-format off
-constexpr CarriedFeature kCarriedFeatures[] = {
-    { 82, kReply},         // requesting-user-name
-    {231, kDriver},        // kdrv-driver-pdl
-    {236, kRequest},       // document-format
-    {250, kDriver},        // kdrv-device-printrateppm
-    {253, kDriver},        // kdrv-inbox
-    {278, kOrigin},        // job-originating-user-name
-    {285, kDriver},        // kdrv-printer-controller-family
-    {542, kDriver},        // kdrv-printer-model-id
-    {543, kDriver},        // kdrv-printer-product-uid
-    {544, kDriver},        // kdrv-printer-model-version
-    {594, kDriver},        // kdrv-driver-version-high
-    {595, kDriver},        // kdrv-driver-version-low
-    {596, kDriver},        // kdrv-driver-unique-filename-chars
-    {607, kDriver},        // kdrv-printer-company-name
-    {610, kRestrictions},  // context
-    {611, kRestrictions},  // user-name
-    {612, kRestrictions},  // applications
-    {613, kRestrictions},  // applications-all-but
-    {620, kOrigin},        // printer-name
-    {621, kOrigin},        // printer-make-and-model
-    {622, kOrigin},        // printer-uri
-    {623, kEverywhere},    // creator-name-attributes
-    {624, kEverywhere},    // creator-version-attributes
-    {628, kPageCreator},   // creator-name-pdl
-    {629, kPageCreator},   // creator-version-pdl
-    {635, kRequest},       // save-context
-    {638, kRequest},       // job-password
-    {639, kRequest},       // job-password-encryption
-    {650, kDriver},        // kdrv-driver-renderer
-    {654, kReply},         // status-code
-    {655, kReply},         // operation-id
-    {656, kReply},         // time-zone-offset
-    {657, kReply},         // ksdf-mime-type
-    {765, kOrigin},        // job-originating-user-domain
-    {836, kReply},         // date-time-at-creation
-    {839, kRequest},       // save-location-mailbox-number
-    {861, kRequest},       // limit
-    {862, kRequest},       // my-jobs
-    {863, kRequest},       // requested-attributes
-    {864, kRequest},       // which-jobs
-    {911, kPageCreator},   // host-address-col
-    {912, kPageCreator},   // host-address-col-context
-    {913, kPageCreator},   // host-address-type
-    {914, kPageCreator},   // host-address
-    {916, kRestrictions},  // user-domain
-    {937, kRequest},       // kdrv-unsupported-requested-attributes
+constexpr tagFeatureEnum kRequestingUserName{82};
+constexpr tagFeatureEnum kDriverPdl{231};
+constexpr tagFeatureEnum kDocumentFormat{236};
+constexpr tagFeatureEnum kDevicePrintRatePpm{250};
+constexpr tagFeatureEnum kInBox{253};
+constexpr tagFeatureEnum kJobOriginatingUserName{278};
+constexpr tagFeatureEnum kPrinterControllerFamily{285};
+constexpr tagFeatureEnum kPrinterModelId{542};
+constexpr tagFeatureEnum kPrinterProductUid{543};
+constexpr tagFeatureEnum kPrinterModelVersion{544};
+constexpr tagFeatureEnum kDriverVersionHigh{594};
+constexpr tagFeatureEnum kDriverVersionLow{595};
+constexpr tagFeatureEnum kDriverUniqueFilenameChars{596};
+constexpr tagFeatureEnum kPrinterCompanyName{607};
+constexpr tagFeatureEnum kContext{610};
+constexpr tagFeatureEnum kUserName{611};
+constexpr tagFeatureEnum kApplications{612};
+constexpr tagFeatureEnum kApplicationsAllBut{613};
+constexpr tagFeatureEnum kPrinterName{620};
+constexpr tagFeatureEnum kPrinterMakeAndModel{621};
+constexpr tagFeatureEnum kPrinterUri{622};
+constexpr tagFeatureEnum kCreatorNameAttributes{623};
+constexpr tagFeatureEnum kCreatorVersionAttributes{624};
+constexpr tagFeatureEnum kCreatorNamePdl{628};
+constexpr tagFeatureEnum kCreatorVersionPdl{629};
+constexpr tagFeatureEnum kSaveContext{635};
+constexpr tagFeatureEnum kJobPassword{638};
+constexpr tagFeatureEnum kJobPasswordEncryption{639};
+constexpr tagFeatureEnum kDriverRenderer{650};
+constexpr tagFeatureEnum kStatusCode{654};
+constexpr tagFeatureEnum kOperationId{655};
+constexpr tagFeatureEnum kTimeZoneOffset{656};
+constexpr tagFeatureEnum kKsdfMimeType{657};
+constexpr tagFeatureEnum kJobOriginatingUserDomain{765};
+constexpr tagFeatureEnum kDateTimeAtCreation{836};
+constexpr tagFeatureEnum kSaveLocationMailboxNumber{839};
+constexpr tagFeatureEnum kLimit{861};
+constexpr tagFeatureEnum kMyJobs{862};
+constexpr tagFeatureEnum kRequestedAttributes{863};
+constexpr tagFeatureEnum kWhichJobs{864};
+constexpr tagFeatureEnum kHostAddressCol{911};
+constexpr tagFeatureEnum kHostAddressColContext{912};
+constexpr tagFeatureEnum kHostAddressType{913};
+constexpr tagFeatureEnum kHostAddress{914};
+constexpr tagFeatureEnum kUserDomain{916};
+constexpr tagFeatureEnum kUnsupportedRequestedAttributes{937};
+
+constexpr CarriedFeature kCarriedFeatures[] = {  // by number
+    {kRequestingUserName,             kReply},
+    {kDriverPdl,                      kDriver},
+    {kDocumentFormat,                 kRequest},
+    {kDevicePrintRatePpm,             kDriver},
+    {kInBox,                          kDriver},
+    {kJobOriginatingUserName,         kOrigin},
+    {kPrinterControllerFamily,        kDriver},
+    {kPrinterModelId,                 kDriver},
+    {kPrinterProductUid,              kDriver},
+    {kPrinterModelVersion,            kDriver},
+    {kDriverVersionHigh,              kDriver},
+    {kDriverVersionLow,               kDriver},
+    {kDriverUniqueFilenameChars,      kDriver},
+    {kPrinterCompanyName,             kDriver},
+    {kContext,                        kRestrictions},
+    {kUserName,                       kRestrictions},
+    {kApplications,                   kRestrictions},
+    {kApplicationsAllBut,             kRestrictions},
+    {kPrinterName,                    kOrigin},
+    {kPrinterMakeAndModel,            kOrigin},
+    {kPrinterUri,                     kOrigin},
+    {kCreatorNameAttributes,          kEverywhere},
+    {kCreatorVersionAttributes,       kEverywhere},
+    {kCreatorNamePdl,                 kPageCreator},
+    {kCreatorVersionPdl,              kPageCreator},
+    {kSaveContext,                    kRequest},
+    {kJobPassword,                    kRequest},
+    {kJobPasswordEncryption,          kRequest},
+    {kDriverRenderer,                 kDriver},
+    {kStatusCode,                     kReply},
+    {kOperationId,                    kReply},
+    {kTimeZoneOffset,                 kReply},
+    {kKsdfMimeType,                   kReply},
+    {kJobOriginatingUserDomain,       kOrigin},
+    {kDateTimeAtCreation,             kReply},
+    {kSaveLocationMailboxNumber,      kRequest},
+    {kLimit,                          kRequest},
+    {kMyJobs,                         kRequest},
+    {kRequestedAttributes,            kRequest},
+    {kWhichJobs,                      kRequest},
+    {kHostAddressCol,                 kPageCreator},
+    {kHostAddressColContext,          kPageCreator},
+    {kHostAddressType,                kPageCreator},
+    {kHostAddress,                    kPageCreator},
+    {kUserDomain,                     kRestrictions},
+    {kUnsupportedRequestedAttributes, kRequest},
 };
 // clang-format on
 static_assert(std::ranges::is_sorted(kCarriedFeatures, {}, &CarriedFeature::feature));
@@ -99,16 +145,16 @@ struct SettingsReader {
     FeatureIdWithContext parent = {};
 
     template <class Value>
-    bool Read(std::int32_t feature, Value& value) const {
-        FeatureIdWithContext const path(parent, tagFeatureEnum{feature});
+    bool Read(tagFeatureEnum feature, Value& value) const {
+        FeatureIdWithContext const path(parent, feature);
         return Get(settings, path, value) == kReadSpecified;
     }
     template <class Value>
-    void operator()(std::int32_t feature, Value& member) const {
+    void operator()(tagFeatureEnum feature, Value& member) const {
         if (Value value; Read(feature, value)) member = std::move(value);
     }
     template <class Value>
-    void operator()(std::int32_t feature, std::optional<Value>& member) const {
+    void operator()(tagFeatureEnum feature, std::optional<Value>& member) const {
         if (Value value; Read(feature, value)) member = std::move(value);
     }
 };
@@ -116,20 +162,20 @@ struct SettingsReader {
 struct AttributeBytesReader {
     AttributeBytesIndexedList const& list;
 
-    void operator()(std::int32_t feature, ValueId& member) const {
+    void operator()(tagFeatureEnum feature, ValueId& member) const {
         auto const option = list.GetValue<AttributeBytesOptionValue>({feature});
         if (!option) return;
         if (auto const* const known = std::get_if<AttributeBytesValueId>(&option->id)) {
             tagValueEnum const value{known->value};
             if (ValueId::DoesValueIdExist(value)) member = value;
         } else if (auto const* const named = std::get_if<AttributeBytesNewValueId>(&option->id)) {
-            member = ValueId::GetValueIdForStringValue(tagFeatureEnum{feature}, named->value);
+            member = ValueId::GetValueIdForStringValue(feature, named->value);
         }
     }
-    void operator()(std::int32_t feature, CKString& member) const {
+    void operator()(tagFeatureEnum feature, CKString& member) const {
         if (auto text = list.GetValue<AttributeBytesStringValue>({feature})) member = std::move(*text);
     }
-    void operator()(std::int32_t feature, std::optional<std::int32_t>& member) const {
+    void operator()(tagFeatureEnum feature, std::optional<std::int32_t>& member) const {
         member = list.GetValue<AttributeBytesIntegerValue>({feature});
     }
 };
@@ -159,9 +205,9 @@ CKString DescribeApplications(char const* label, char const* labelOfNone,
 bool DriverVersionAttributes::IsDriverVersionAttributeFeature(SettingId const& id,
                                                               KindOfDriverDataEnum kind) {
     if (id.GetAttributeIdType() != AttributeId::kFeature) return false;
-    auto const number = static_cast<std::int32_t>(id.GetFeatureEnum());
-    auto const row = std::ranges::lower_bound(kCarriedFeatures, number, {}, &CarriedFeature::feature);
-    return row != std::end(kCarriedFeatures) && row->feature == number && (row->kinds & In(kind)) != 0;
+    tagFeatureEnum const feature = id.GetFeatureEnum();
+    auto const row = std::ranges::lower_bound(kCarriedFeatures, feature, {}, &CarriedFeature::feature);
+    return row != std::end(kCarriedFeatures) && row->feature == feature && (row->kinds & In(kind)) != 0;
 }
 
 bool DriverVersionAttributes::IsDriverVersionAttributeFeatureOrChildOfOne(SettingIdWithContext const& setting,
@@ -175,24 +221,22 @@ bool DriverVersionAttributes::IsDriverVersionAttributeFeatureOrChildOfOne(Settin
 template <class Reader>
 void DriverVersionAttributes::ReadDriverAndPrinter(Reader const& read) {
     std::optional<std::int32_t> versionHigh, versionLow;
-    // clang-format off
-    read(231, driverPdl_);
-    read(253, driverInBox_);
-    read(650, driverRenderer_);
-    read(285, printerControllerFamily_);
-    read(607, printerCompanyName_);
-    read(623, creatorNameAttributes_);
-    read(628, creatorNamePdl_);
-    read(624, creatorVersionAttributes_);
-    read(629, creatorVersionPdl_);
-    read(543, printerProductUid_);
-    read(542, printerModelId_);
-    read(596, driverUniqueFilenameChars_);
-    read(544, printerModelVersion_);
-    read(250, printRate_);
-    read(594, versionHigh);
-    read(595, versionLow);
-    // clang-format on
+    read(kDriverPdl, driverPdl_);
+    read(kInBox, driverInBox_);
+    read(kDriverRenderer, driverRenderer_);
+    read(kPrinterControllerFamily, printerControllerFamily_);
+    read(kPrinterCompanyName, printerCompanyName_);
+    read(kCreatorNameAttributes, creatorNameAttributes_);
+    read(kCreatorNamePdl, creatorNamePdl_);
+    read(kCreatorVersionAttributes, creatorVersionAttributes_);
+    read(kCreatorVersionPdl, creatorVersionPdl_);
+    read(kPrinterProductUid, printerProductUid_);
+    read(kPrinterModelId, printerModelId_);
+    read(kDriverUniqueFilenameChars, driverUniqueFilenameChars_);
+    read(kPrinterModelVersion, printerModelVersion_);
+    read(kDevicePrintRatePpm, printRate_);
+    read(kDriverVersionHigh, versionHigh);
+    read(kDriverVersionLow, versionLow);
     if (versionHigh && versionLow) driverVersion_.emplace(*versionHigh, *versionLow);
 }
 
@@ -203,34 +247,33 @@ DriverVersionAttributes::DriverVersionAttributes(AttributeBytesIndexedList const
 
 DriverVersionAttributes::DriverVersionAttributes(Settings const& settings, KindOfDriverDataEnum kind)
     : kind_(kind) {
-    constexpr tagFeatureEnum kContext{610}, kJobPassword{638};
     SettingsReader const read{settings};
     SettingsReader const readContext{settings, FeatureIdWithContext(kContext)};
     ReadDriverAndPrinter(read);
-    read(620, printerName_);
-    read(622, printerUri_);
-    read(621, printerMakeAndModel_);
-    read(278, jobOriginatingUserName_);
-    read(765, jobOriginatingUserDomain_);
-    read(82, senderName_);
-    read(654, statusCode_);
-    read(657, ksdfMimeType_);
-    readContext(611, userName_);
-    readContext(916, userDomain_);
-    readContext(612, applications_);
-    readContext(613, applicationsAllBut_);
-    read(236, documentFormat_);
-    read(639, jobPasswordEncryption_);
-    read(864, whichJobs_);
-    read(635, saveContext_);
-    read(655, operationId_);
-    read(839, saveLocationMailboxNumber_);
-    read(861, jobLimit_);
-    read(862, myJobs_);
-    read(863, requestedNames_);
-    read(937, unsupportedNames_);
-    read(836, dateTimeAtCreation_);
-    read(656, timeZoneOffset_);
+    read(kPrinterName, printerName_);
+    read(kPrinterUri, printerUri_);
+    read(kPrinterMakeAndModel, printerMakeAndModel_);
+    read(kJobOriginatingUserName, jobOriginatingUserName_);
+    read(kJobOriginatingUserDomain, jobOriginatingUserDomain_);
+    read(kRequestingUserName, senderName_);
+    read(kStatusCode, statusCode_);
+    read(kKsdfMimeType, ksdfMimeType_);
+    readContext(kUserName, userName_);
+    readContext(kUserDomain, userDomain_);
+    readContext(kApplications, applications_);
+    readContext(kApplicationsAllBut, applicationsAllBut_);
+    read(kDocumentFormat, documentFormat_);
+    read(kJobPasswordEncryption, jobPasswordEncryption_);
+    read(kWhichJobs, whichJobs_);
+    read(kSaveContext, saveContext_);
+    read(kOperationId, operationId_);
+    read(kSaveLocationMailboxNumber, saveLocationMailboxNumber_);
+    read(kLimit, jobLimit_);
+    read(kMyJobs, myJobs_);
+    read(kRequestedAttributes, requestedNames_);
+    read(kUnsupportedRequestedAttributes, unsupportedNames_);
+    read(kDateTimeAtCreation, dateTimeAtCreation_);
+    read(kTimeZoneOffset, timeZoneOffset_);
     isJobPasswordSupplied_ = settings.IsSpecified(FeatureIdWithContext(kJobPassword));
     requestedIds_ = ProcessRequestedAttributeStringsToGetIds(requestedNames_, unsupportedNames_);
 }

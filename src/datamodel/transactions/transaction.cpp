@@ -21,38 +21,61 @@ void Forget(PreviousVersion const& version, PreviousVersion*& latest) noexcept {
     *link = version.older;
 }
 
-// Exchanges the node's identifier and value for those of the version.
-void Exchange(PreviousVersion& version) {
-    Attribute& node = *version.node;
-    auto undone = node.ReleaseAttributeValue();
-    node.SetAttributeId(version.id);
-    node.SetAttributeValue(std::move(version.value));
-    version.value = std::move(undone);
-    if (node.GetAttributeValuePtr()->GetAttributeValueType() == AVTE_LISTOFVALUES) {
-        ListOfValues::Renumberings unreported;
-        static_cast<ListOfValues&>(*node.GetAttributeValuePtr()).RenumberListOfValuesItemIds(unreported);
-    }
-}
-
-// Members that a collection got after it was recorded have gone with the undone list. What nobody can undo,
-// such as the state of the device, must stay.
-void ProcessNewMembers(SettingIdWithContext const& collection, ListValue const& undone, ListValue& restored,
-                       FeaturePolicies const& policies, Paths& changed) {
-    for (std::size_t i = 0; i < undone.GetSize(); ++i) {
-        Attribute const& member = *undone.GetAttribute(i);
-        AttributeId const& id = *member.GetAttributeIdPtr();
-        if (restored.GetAttribute(id)) continue;
-        auto path = collection.Clone();
-        path->PushSetting(static_cast<SettingId const&>(id));
-        if (policies.IsTransactable(*path))
-            changed.insert(std::move(path));
-        else
-            restored.AddAttribute(member);
-    }
-}
-
 bool IsCollection(AttributeValue const& value) {
     return value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
+}
+
+std::unique_ptr<SettingIdWithContext> GetMemberPath(SettingIdWithContext const& collection,
+                                                    Attribute const& member) {
+    auto path = collection.Clone();
+    path->PushSetting(static_cast<SettingId const&>(*member.GetAttributeIdPtr()));
+    return path;
+}
+
+// A setting with all that a collection holds. A list speaks for its items.
+void CollectSettings(std::unique_ptr<SettingIdWithContext> path, AttributeValue const& value,
+                     Paths& changed) {
+    if (IsCollection(value)) {
+        ListValue const& members = value.GetListValue();
+        for (std::size_t i = 0; i < members.GetSize(); ++i) {
+            Attribute const& member = *members.GetAttribute(i);
+            CollectSettings(GetMemberPath(*path, member), *member.GetAttributeValuePtr(), changed);
+        }
+    }
+    changed.insert(std::move(path));
+}
+
+std::vector<Attribute const*> GetMembersOnlyIn(ListValue const& collection, ListValue const& other) {
+    std::vector<Attribute const*> members;
+    for (std::size_t i = 0; i < collection.GetSize(); ++i) {
+        Attribute const* const member = collection.GetAttribute(i);
+        if (other.GetAttribute(*member->GetAttributeIdPtr()) != member) members.push_back(member);
+    }
+    return members;
+}
+
+// What a collection has got since it was recorded will go, and what it has lost will come back. What nobody
+// can undo, such as the state of the device, stays.
+void CompareMembers(SettingIdWithContext const& collection, ListValue const& current, ListValue& previous,
+                    FeaturePolicies const& policies, Paths& changed) {
+    for (Attribute const* const lost : GetMembersOnlyIn(previous, current))
+        CollectSettings(GetMemberPath(collection, *lost), *lost->GetAttributeValuePtr(), changed);
+    for (Attribute const* const added : GetMembersOnlyIn(current, previous)) {
+        auto path = GetMemberPath(collection, *added);
+        if (policies.IsTransactable(*path))
+            CollectSettings(std::move(path), *added->GetAttributeValuePtr(), changed);
+        else if (!previous.GetAttribute(*added->GetAttributeIdPtr()))
+            previous.AddAttribute(*added);
+    }
+}
+
+void PutBack(PreviousVersion& version) {
+    Attribute& node = *version.node;
+    node.SetAttributeId(version.id);
+    node.SetAttributeValue(std::move(version.value));
+    if (node.GetAttributeValuePtr()->GetAttributeValueType() != AVTE_LISTOFVALUES) return;
+    ListOfValues::Renumberings unreported;
+    static_cast<ListOfValues&>(*node.GetAttributeValuePtr()).RenumberListOfValuesItemIds(unreported);
 }
 
 bool IsListOfValues(SettingIdWithContext const& path) {
@@ -101,20 +124,25 @@ void Transaction::Merge(Transaction& next) {
 }
 
 void Transaction::Undo(FeaturePolicies const& policies, FeatureChangeObserverManager& observers) {
-    for (auto version = versions_.rbegin(); version != versions_.rend(); ++version)
-        if (version->node) Exchange(*version);
-
-    // Only now all nodes that remain are back in their places.
     Paths changed;
+    std::vector<PreviousVersion const*> away;  // their nodes have no place in the tree now, but may get one
     for (auto const& version : versions_) {
-        auto path = version.node ? version.node->GetSettingIdWithContext() : nullptr;
-        if (!path) continue;
-        AttributeValue const& undone = *version.value;
-        AttributeValue& restored = *version.node->GetAttributeValuePtr();
-        if (IsCollection(undone) && IsCollection(restored))
-            ProcessNewMembers(*path, undone.GetListValue(), restored.GetListValue(), policies, changed);
+        if (!version.node) continue;
+        auto path = version.node->GetSettingIdWithContext();
+        if (!path) {
+            away.push_back(&version);
+            continue;
+        }
+        AttributeValue const& current = *version.node->GetAttributeValuePtr();
+        if (IsCollection(current) && IsCollection(*version.value))
+            CompareMembers(*path, current.GetListValue(), version.value->GetListValue(), policies, changed);
         changed.insert(std::move(path));
     }
+    for (auto version = versions_.rbegin(); version != versions_.rend(); ++version)
+        if (version->node) PutBack(*version);
+    for (auto const* const version : away)
+        if (auto path = version->node ? version->node->GetSettingIdWithContext() : nullptr)
+            CollectSettings(std::move(path), *version->node->GetAttributeValuePtr(), changed);
     Report(changed, observers);
 }
 
