@@ -66,6 +66,32 @@ TEST_F(ConstraintEngineTest, OfTwoRestrictionsTheOneWithTheStrongerTriggerWins) 
     EXPECT_EQ(GetAll(), (Values{kA, kB, kB})) << "the user's latest choice is the stronger trigger";
 }
 
+TEST_F(ConstraintEngineTest, WhatIsForcedBreaksTheConstraintWithTheWeakestTrigger) {
+    FeatureId const weakest = NewFeature{.name = "weakest"}.Create();
+    Setting(weakest) = Setting(weak);
+    Setting(weakest).isRequired = true;
+    State({strong, EQUAL_TO, kB}, {weakest, NOT_EQUAL_TO, kB});
+    State({middle, EQUAL_TO, kB}, {weakest, NOT_EQUAL_TO, kC});
+    State({weak, EQUAL_TO, kB}, {weakest, NOT_EQUAL_TO, kA});
+    engine.Initialize();
+    for (FeatureId const& feature : {strong, middle, weak}) Change(feature, kB);
+    EXPECT_EQ(Get(weakest), kC);
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kB}));
+}
+
+TEST_F(ConstraintEngineTest, TheStrongestSettingComesFirst) {
+    FeatureId const weakest = NewFeature{.name = "weakest"}.Create();
+    Setting(weakest) = Setting(weak);
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kB});
+    State({strong, EQUAL_TO, kB}, {weakest, EQUAL_TO, kB});
+    engine.Initialize();
+    for (FeatureId const& feature : {strong, middle}) host->Change(FeatureIdWithContext(feature), Option(kB));
+    host->Settle();
+    ASSERT_EQ(host->calls.size(), 2u);
+    EXPECT_NE(host->calls[0].find(std::to_string(weakest.GetFeatureEnum())), std::string::npos)
+        << host->calls[0];
+}
+
 TEST_F(ConstraintEngineTest, ADefaultRestrictionGivesWayToEverythingElse) {
     State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_DEFAULT_RESTRICTION);
     State({middle, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kC});
@@ -90,6 +116,14 @@ TEST_F(ConstraintEngineTest, APreferenceIsFollowedUntilTheUserChooses) {
     EXPECT_EQ(GetAll(), (Values{kB, kA, kA}));
     Change(middle, kB);
     EXPECT_EQ(Get(weak), kC) << "when the setting has to change, it takes what is preferred";
+}
+
+TEST_F(ConstraintEngineTest, APreferenceIsWithdrawnWithItsTrigger) {
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_PREFERENCE);
+    engine.Initialize();
+    Change(strong, kB);
+    Change(strong, kC);
+    EXPECT_EQ(Get(weak), kA);
 }
 
 TEST_F(ConstraintEngineTest, ASynchronisationForcesItsTarget) {
@@ -243,10 +277,13 @@ TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
     Change(strong, kA);
     EXPECT_EQ(Get(weakOfCover), kA);
 
+    Change(strong, kB);
+    host->calls.clear();
     host->Change(cover, MakeShared<BooleanValue>());
     host->Settle();
+    Change(strong, kA);
     Change(strong, kB);
-    EXPECT_EQ(Get(weakOfCover), kA) << "the job has no such cover";
+    EXPECT_TRUE(host->calls.empty()) << "nothing is written to a cover that the job doesn't have";
 }
 
 // A list of exception pages, each with its own strong and weak setting, and one constraint between them.
@@ -355,6 +392,31 @@ TEST_F(ConstraintEnginePagesTest, TheListCanBecomeEmptyAndGrowAgain) {
         EXPECT_EQ(GetPages(), (Pages{{kA, kB}, {kB, kC}}));
         for (unsigned page = 0; page < 2; ++page) EXPECT_EQ(CountConstraints(page), 1u) << page;
     }
+}
+
+TEST_F(ConstraintEnginePagesTest, WhatAPageDisablesIsFreeWhenItHasGone) {
+    ContextSet pages;
+    pages.Add(FeatureIdWithContext(kPages));
+    State({ConstrainableFeature(strong, pages), EQUAL_TO, kB},
+          Condition(DisableCondition(middle, SET_INCLUDE, {})));
+    SetPages({{kA, kA}, {kB, kC}});
+    engine.Initialize();
+    NotifyOfPages();
+    FeatureInfo const& job = *host->GetFeatureInfo(FeatureIdWithContext(middle), false);
+    EXPECT_TRUE(job.IsDisabled());
+    SetPages({{kA, kA}});
+    host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kPages), {ListOfValuesItemId(1)});
+    EXPECT_FALSE(job.IsDisabled());
+}
+
+TEST_F(ConstraintEnginePagesTest, AllPagesFollowTheCapabilitiesOfTheFirst) {
+    SetPages({{kA, kA}, {kA, kA}});
+    engine.Initialize();
+    ChangeOnPage(1, strong, kB);
+    (*host)[OnPage(0, strong)].isSupported = false;
+    host->ChangeCapabilities(OnPage(0, strong));
+    host->Settle();
+    EXPECT_EQ(GetPages(), (Pages{{kA, kA}, {kB, kA}}));
 }
 
 }  // namespace drv

@@ -175,4 +175,28 @@ TEST_F(StateInfoManagerTest, OnlySettingsWithOneOptionHaveStatesForTheirValues) 
     EXPECT_EQ(info, "as it was");
 }
 
+TEST_F(StateInfoManagerTest, ChangesOfStatesAreToldOnce) {
+    State(trigger, {weak, NOT_EQUAL_TO, kB});
+    State(trigger, {middle, NOT_EQUAL_TO, kB}, Ask(0, 1));
+    engine.Initialize();
+    Change(strong, kB);
+    int& told = host->notifications[FEAT_CHANGE_OPTIONS_STATE_CHANGED];
+    EXPECT_EQ(told, 2);
+    Change(weak, kC);
+    EXPECT_EQ(told, 2) << "nothing new";
+    Change(middle, kC);
+    EXPECT_EQ(told, 3) << "its message may have changed";
+    Change(strong, kA);
+    EXPECT_EQ(told, 5);
+}
+
+TEST_F(StateInfoManagerTest, ARelationRulesOutNoValues) {
+    State(trigger, {middle, EQUAL_TO, weak});
+    engine.Initialize();
+    Change(strong, kB);
+    Change(middle, kC);
+    EXPECT_EQ(Get(weak), kC);
+    EXPECT_EQ(GetDisabledOptions(), "---");
+}
+
 }  // namespace drv

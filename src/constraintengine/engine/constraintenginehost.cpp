@@ -40,6 +40,10 @@ void IConstraintEngineMkIIHost::Schedule(FeatureInfo& feature) {
     }
 }
 
+void IConstraintEngineMkIIHost::MarkAsChangedByUser(FeatureInfo& feature) {
+    if (feature.SetIsChangedByUser(true)) changed_.push_back(&feature);
+}
+
 void IConstraintEngineMkIIHost::ProcessValueChange(FeatureInfo& feature) {
     if (!feature.IsValueChanged()) changed_.push_back(&feature);
     feature.OnValueChanged();
@@ -60,7 +64,7 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
         }
     for (auto const& feature : features) {
         ProcessValueChange(*feature);
-        if (areChangesMarked_) feature->SetIsChangedByUser(true);
+        if (areChangesMarked_) MarkAsChangedByUser(*feature);
         Schedule(*feature);
         if (feature->GetKind() == FeatureInfo::kContext)
             ProcessCollectionChange(feature->GetFeatureIdWithContext());

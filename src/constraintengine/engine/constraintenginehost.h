@@ -50,6 +50,7 @@ public:
     void ClearReadOnlyPassMark() noexcept { areChangesMarked_ = false; }  // the user's changes are complete
 
     void NotePriorityChange() noexcept { isDueSorted_ = false; }  // of any setting
+    void MarkAsChangedByUser(FeatureInfo& feature);               // until the burst ends
     // Whether constraints are at work, and not the user or what follows from his changes directly.
     bool ArePreviousValuesKept() const noexcept { return !areChangesMarked_ && !isHighPriorityPass_; }
 

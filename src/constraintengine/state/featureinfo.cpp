@@ -199,7 +199,9 @@ FeaturePriority const& FeatureInfo::GetAssignedPriority() {
     if (assignedPriority_.IsEmpty()) assignedPriority_ = GetNaturalPriority();
     return assignedPriority_;
 }
-void FeatureInfo::SetIsChangedByUser(bool isChanged) { MarkPriority(kChangedByUser, isChanged ? 2 : 3); }
+bool FeatureInfo::SetIsChangedByUser(bool isChanged) {
+    return MarkPriority(kChangedByUser, isChanged ? 2 : 3);
+}
 bool FeatureInfo::SetIsInHighPriorityPass(bool isInPass) {
     return MarkPriority(kInHighPriorityPass, isInPass ? 4 : 5);
 }

@@ -170,8 +170,8 @@ private:
     void OnCapabilitiesChanged();
     void InvalidateCurrentValue();
     void ClearPrevious() { previousValue_ = nullptr; }
-    void SetIsChangedByUser(bool isChanged);
-    bool SetIsInHighPriorityPass(bool isInPass);  // whether that is new
+    bool SetIsChangedByUser(bool isChanged);  // these two answer whether that is new
+    bool SetIsInHighPriorityPass(bool isInPass);
     bool MarkPriority(std::size_t position, std::uint32_t mark);
 
     template <class Question>

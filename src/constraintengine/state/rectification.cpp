@@ -137,7 +137,7 @@ void FeatureInfo::Take(Value const& value, RectifyRequest const& request) {
     InvalidateCurrentValue();
     // A trigger gave way to a stronger target. What had put it where it was must not put it back, so it holds
     // on to the new value as if the user had chosen it.
-    if (!request.constraint->IsTarget(*this)) SetIsChangedByUser(true);
+    if (!request.constraint->IsTarget(*this)) GetHost().MarkAsChangedByUser(*this);
     if (request.isCapabilityPath) {
         std::erase(capabilityConstraints_, request.constraint);
         capabilityConstraints_.push_back(request.constraint);

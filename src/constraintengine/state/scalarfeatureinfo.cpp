@@ -17,6 +17,8 @@ std::int64_t CountHundredthMillimetres(Dimension const& length) {
     return static_cast<std::int64_t>(length.GetDoubleValue(kHundredthMillimetre, 0));
 }
 
+using Limits = std::numeric_limits<std::int32_t>;
+
 bool IsOption(AttributeValue const& value) {
     return value.IsSpecified() && value.GetAttributeValueType() == AVTE_OPTION;
 }
@@ -143,7 +145,6 @@ std::optional<NumberFeatureInfo::Range> IntegerFeatureInfo::GetRange(AttributeVa
     return Range{range.GetLowerBound(), range.GetUpperBound()};
 }
 FeatureInfo::Value IntegerFeatureInfo::MakeValue(std::int64_t number) const {
-    using Limits = std::numeric_limits<std::int32_t>;
     auto const value =
         static_cast<std::int32_t>(std::clamp<std::int64_t>(number, Limits::min(), Limits::max()));
     if (GetFeatureIdWithContext().GetSetting().GetSyntax() == AVTE_RANGEOFINTEGER)
@@ -151,8 +152,10 @@ FeatureInfo::Value IntegerFeatureInfo::MakeValue(std::int64_t number) const {
     return MakeShared<IntegerValue>(value);
 }
 NumberFeatureInfo::Ranges IntegerFeatureInfo::ReadSupportedRanges() const {
+    std::vector<RangeOfInteger> supported = GetHost().GetIntegerRanges(GetFeatureIdWithContext());
+    if (supported.empty()) supported.emplace_back(Limits::min(), Limits::max());
     Ranges ranges;
-    for (RangeOfInteger const& range : GetHost().GetIntegerRanges(GetFeatureIdWithContext()))
+    for (RangeOfInteger const& range : supported)
         ranges.push_back({range.GetLowerBound(), range.GetUpperBound()});
     return ranges;
 }

@@ -15,9 +15,9 @@ inline FeatureInfo::Value Option(tagValueEnum value) { return MakeShared<OptionV
 
 // The strongest setting comes first. Each can be A, B or C, and is A.
 struct SmallModel : testing::Test {
-    FeatureId const strong = NewFeature{.name = "strong"}.Create();
-    FeatureId const middle = NewFeature{.name = "middle"}.Create();
     FeatureId const weak = NewFeature{.name = "weak"}.Create();
+    FeatureId const middle = NewFeature{.name = "middle"}.Create();
+    FeatureId const strong = NewFeature{.name = "strong"}.Create();
     SharedPtr<MemoryHost> host{new MemoryHost};
     ConstraintEngineMkII engine{host};
 
