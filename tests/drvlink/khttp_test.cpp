@@ -56,8 +56,9 @@ TEST_F(Http, TakesTheBodyOfGoodRepliesOnly) {
           Case{Reply(401, "who?"), HTTP_REQ_UNAUTHORIZED, 401, "before "},
           Case{Reply(404, "nothing"), HTTP_REQ_FAILED, 404, "before "},
           Case{{Reply(500, "").bytes, true}, HTTP_REQ_FAILED, 500, "before "},
-          Case{{cutShort}, HTTP_REQ_FAILED, 200, "before "}, Case{{"no http"}, HTTP_REQ_FAILED, 0, "before "},
-          Case{{""}, HTTP_REQ_FAILED, 0, "before "}}) {
+          Case{{cutShort}, HTTP_REQ_FAILED, 200, "before "},
+          Case{{cutShort.substr(0, 30)}, HTTP_REQ_FAILED, 0, "before "},
+          Case{{"no http"}, HTTP_REQ_FAILED, 0, "before "}, Case{{""}, HTTP_REQ_FAILED, 0, "before "}}) {
         answer = c.answer;
         KHttp http;
         ByteBuffer content("before ", 7);
@@ -88,6 +89,7 @@ TEST_F(Http, SendsPathsThatServersUnderstandAndNothingMore) {
     for (auto const& c :
          {Case{"", "/"}, Case{"/a/b", "/a/b"}, Case{"get?user=" + parameter, "/get?user=user_name%26x%3D1"},
           Case{"a b/\xc3\xa4?c d", "/a%20b/%C3%A4?c%20d"},
+          Case{"%41#{b}?c=\"[1]\"", "/%41%23%7Bb%7D?c=%22%5B1%5D%22"},
           Case{"a\r\nX-Own: 1\r\n\r\n", "/a%0D%0AX-Own:%201%0D%0A%0D%0A"}}) {
         EXPECT_EQ(Get(http, content, c.path), HTTP_REQ_OK);
         EXPECT_EQ(FirstLine(server), std::string("GET ") + c.sent + " HTTP/1.1");
@@ -208,6 +210,13 @@ TEST_F(Http, SurvivesServersThatHangUp) {
         EXPECT_FALSE(KHttp().PostToServer(host, "jobs", "", body, response, nullptr, nullptr, true));
     EXPECT_EQ(secure.GetRequests().size(), 10u);
     EXPECT_EQ(plain.GetRequests().size(), 10u);
+
+    // A reply that comes while the body is still being sent, and goes where that stands.
+    HttpServer early("127.0.0.2", [](HttpMessage const&) { return Reply(200, std::string(5'000'000, 'r')); });
+    early.readsBodies = false;
+    host = "127.0.0.2";
+    KHttp().PostToServer(host, "jobs", "", body, body, nullptr, nullptr, HTTP_PROTOCOL_HTTP, true);
+    EXPECT_TRUE(body.View().starts_with(std::string(10'000'000, '\0')));
 }
 
 TEST_F(Http, ServesManyThreadsAtOnce) {

@@ -198,13 +198,14 @@ private:
 
     bool TakesHeader(std::string_view line) {
         constexpr std::string_view kLocation = "Location:";
-        if (line.starts_with("HTTP/")) leadsElsewhere_ = false;
+        if (line.starts_with("HTTP/")) hasAllHeaders_ = leadsElsewhere_ = false;
         if (line.size() > kLocation.size() &&
             strncasecmp(line.data(), kLocation.data(), kLocation.size()) == 0)
             leadsElsewhere_ = true;
         bool const isReply =
             GetStatus() >= 200 && !(GetStatus() >= 300 && GetStatus() < 400 && leadsElsewhere_);
         bool const isEnd = line.find_first_not_of("\r\n") == line.npos;
+        if (isEnd) hasAllHeaders_ = true;
         return !isEnd || !isReply || TakesReply();
     }
 
@@ -234,6 +235,8 @@ private:
         int ignored;
         CURLMsg const* const message = curl_.multiInfoRead(multi_, &ignored);
         CURLcode const code = message ? message->data.result : CURLE_FAILED_INIT;
+        // For libcurl a reply that ends within its headers has no body.
+        if (code == CURLE_OK && !hasAllHeaders_) return {.reason = "The reply ends within its headers."};
         if (code == CURLE_OK) Ask([this] { return TakesReply(); });
         if (thrown_) std::rethrow_exception(thrown_);
         if (!isWanted_) return {HttpResult::kNotWanted, "The reply isn't wanted."};
@@ -254,7 +257,8 @@ private:
     CURLM* const multi_ = curl_.multiInit();
     curl_slist* headers_ = nullptr;
     bool isPrepared_ = true;
-    bool leadsElsewhere_ = false;  // the headers that are being read have a Location
+    bool hasAllHeaders_ = false;   // of the latest reply
+    bool leadsElsewhere_ = false;  // its headers have a Location
     bool hasReply_ = false;
     bool isWanted_ = true;
     std::exception_ptr thrown_;

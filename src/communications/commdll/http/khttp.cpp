@@ -34,12 +34,12 @@ int ConvertUnderscoreEncodingToPercentEncoding(CKString& text) {
     return replaced + text.Replace(kParameterEscapes[0].escape, kParameterEscapes[0].percentEncoded);
 }
 
-// Everything that can't stand in the first line of a request as it is.
+// All that can't stand in a path or a query as it is. A % stays: callers may have encoded more.
 std::string PercentEncoded(CKString const& text) {
-    constexpr char const* kDigits = "0123456789ABCDEF";
+    constexpr std::string_view kUnsafe = "\"#<>[\\]^`{|}", kDigits = "0123456789ABCDEF";
     std::string encoded;
     for (unsigned char const byte : text.ToUtf8()) {
-        if (byte > ' ' && byte < 0x7f && byte != '#')
+        if (byte > ' ' && byte < 0x7f && kUnsafe.find(static_cast<char>(byte)) == kUnsafe.npos)
             encoded += static_cast<char>(byte);
         else
             encoded.append({'%', kDigits[byte >> 4], kDigits[byte & 15]});
@@ -227,6 +227,9 @@ bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& h
 bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& headers,
                          ByteBuffer const& body, ByteBuffer& response, char16_t const* user,
                          char16_t const* password, HTTP_DOWNLOAD_PROTOCOLS protocol, bool useBypassList) {
+    if (&body == &response)  // a reply may begin while the body is still being sent
+        return PostToServer(host, path, headers, ByteBuffer(body), response, user, password, protocol,
+                            useBypassList);
     return InternalHttpRequest(host, path, &headers, &body, response, {false, useBypassList, user, password},
                                protocol) == HTTP_REQ_OK;
 }
