@@ -66,11 +66,13 @@ private:
         std::string reply = std::string("\0\xd0", 2) + BigEndian(status, 2) +
                             BigEndian(static_cast<std::uint32_t>(payload.size()), 4) + payload;
         Run(&BlowFish::Encrypt, reply);
+        std::string const start = std::string(isEncrypted_ ? "\r\n" : "") + "--b";  // both are good
         return Reply(
             200,
-            "--b\r\nContent-Type: application/xop+xml; charset=utf-8; type=\"application/soap+xml\"\r\n\r\n"
-            "<ns1:AioCmdBinResponse><xop:Include href=\"cid:id42\"/></ns1:AioCmdBinResponse>\r\n"
-            "--b\r\nContent-Id: <id42>\r\n\r\n" +
+            start +
+                "\r\nContent-Type: application/xop+xml; charset=utf-8; type=\"application/soap+xml\"\r\n\r\n"
+                "<ns1:AioCmdBinResponse><xop:Include href=\"cid:id42\"/></ns1:AioCmdBinResponse>\r\n"
+                "--b\r\nContent-Id: <id42>\r\n\r\n" +
                 reply.substr(0, bytesKept) + "\r\n--b--");
     }
     void Run(void (BlowFish::*direction)(std::span<std::uint8_t>) const, std::string& command) const {
@@ -144,6 +146,9 @@ TEST_P(FaxAddressBook, SendsThePasscodeAsTheDeviceReadsIt) {
     EXPECT_TRUE(client.IsPasswordValid("1234"));  // 0x04d2
     EXPECT_EQ(device.passcode,
               GetParam() ? std::string("\0\2\0\0\4\xd2", 6) : std::string("\0\2\1\2\7\xd6", 6));
+    EXPECT_TRUE(client.IsPasswordValid("4000000000"));  // 0xee6b2800
+    EXPECT_EQ(device.passcode,
+              GetParam() ? std::string("\0\2\xee\x6b\x28\0", 6) : std::string("\0\2\xef\x69\x2b\4", 6));
     std::vector<SharedPtr<FAX_RECIPIENT>> recipients;
     client.GetDeviceFaxAddressBook(recipients);
     EXPECT_EQ(device.passcode, Padded("", 6)) << "forgotten";

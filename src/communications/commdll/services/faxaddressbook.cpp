@@ -37,7 +37,7 @@ KFernhollow::KFernhollow(CKString const& address, bool encrypted)
                         : ReadSecret("fax-passcode-scrambler", kScramblerSize)) {}
 
 void KFernhollow::SetPassword(CKString const& passcode) {
-    auto number = static_cast<std::uint32_t>(Number(passcode).GetIntValue());
+    auto number = static_cast<std::uint32_t>(Number(passcode).GetInt64Value());
     if (!isEncrypted_)
         for (std::size_t i = 0; i < secret_.size(); ++i)
             number ^= static_cast<std::uint32_t>(static_cast<std::uint8_t>(secret_[i])) << (24 - 8 * i);

@@ -21,8 +21,9 @@ public:
     // Anything else is the device's own status.
     enum E_STATUS : std::uint16_t { E_STATUS_SUCCESS = 0, E_STATUS_NO_REPLY = FaxReply::kNoStatus };
 
-    // Devices of one kind talk encrypted, the others in clear with a scrambled passcode. What both need for
-    // it comes from the settings; without it the device is asked nothing.
+    // Devices of one kind talk encrypted, the others in clear with a scrambled passcode. The settings have
+    // the key and the scrambler: without them the first are asked nothing, the others nothing with a
+    // passcode.
     KFernhollow(CKString const& address, bool encrypted);
 
     bool IsReady() const { return !address_.IsBlank(); }

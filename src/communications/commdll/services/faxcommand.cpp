@@ -60,7 +60,8 @@ std::string Envelope() {
 std::string_view FindCommand(std::string_view response) {
     auto const envelope = response.find(kEnvelopeHeader);
     if (envelope == response.npos || envelope == 0) return {};
-    auto const delimiter = response.substr(0, envelope);
+    auto delimiter = response.substr(0, envelope);
+    delimiter.remove_prefix(delimiter.rfind('\n') + 1);  // a message may have lines before its first part
 
     constexpr std::string_view kElement = "AioCmdBinResponse", kReference = "Include href=\"cid:";
     auto const element = response.find(kElement, envelope + kEnvelopeHeader.size());
