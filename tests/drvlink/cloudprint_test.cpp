@@ -134,6 +134,8 @@ TEST_F(CloudPrint, SendsAFileIntoANewJob) {
     EXPECT_FALSE(client.SendJob(StateFile("report.PDF"))) << "there is no job yet";
     EXPECT_TRUE(service->GetRequests().empty());
     EXPECT_TRUE(client.CreateJob("report.PDF", "My report"));
+    EXPECT_FALSE(client.SendJob(StateFile("missing")));
+    EXPECT_EQ(service->GetRequests().size(), 1u) << "nothing is asked for a file that can't be read";
     EXPECT_TRUE(client.SendJob(StateFile("report.PDF")));
     EXPECT_TRUE(client.IsAuthenticated());
     EXPECT_EQ(client.GetJobName(), "Report");

@@ -298,7 +298,6 @@ bool KCloudPrintAPI::CreateJob(CKString const& fileName, CKString const& jobName
 bool KCloudPrintAPI::SendJob(CKString const& filePath) {
     CKString const job = replies_.job.GetJobId(), fileName = replies_.job.GetFileName();
     if (job.IsBlank()) return false;
-    CKString const headers = WriteHeaders(GetMimeTypeOfFile(fileName), &replies_.token, fileName);
     state_ = E_STATE_SENDING_JOB;
     ByteBuffer content;
     auto const read = [&] {
@@ -306,6 +305,7 @@ bool KCloudPrintAPI::SendJob(CKString const& filePath) {
         return true;
     };
     if (!Succeeds(read)) return false;
+    CKString const headers = WriteHeaders(GetMimeTypeOfFile(fileName), &replies_.token, fileName);
     return AskService("/Job/Part/Add/" + PathSegment(job), [&](CKString const& url, ByteBuffer& reply) {
         return PostDataToServer(url, headers, content, reply);
     });
