@@ -8,6 +8,7 @@
 #include "communications/commdll/networkinterfaces.h"
 #include "communications/commdll/services/cloudprint.h"
 #include "communications/commdll/services/faxaddressbook.h"
+#include "communications/commdll/snmp/v3lock.h"
 #include "communications/commdll/snmp/walk.h"
 #include "communications/commdll/socket.h"
 #include "communications/commdll/usb/usbdiscovery.h"

@@ -12,7 +12,7 @@
 #include "drvlink/support/lasterror.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
-#include "platform/files.h"
+#include "drvlink/support/stopwatch.h"
 
 inline namespace drv {
 
@@ -55,8 +55,7 @@ public:
         }
         SimpleOID oid(u"1.3.6.1.2.1.1.2.0");
         CSNMPTransaction ready("old", "old");
-        while (!ready.ExecuteOneOID("127.0.0.2", &oid)) {
-        }
+        for (int tries = 0; tries < 10 && !ready.ExecuteOneOID("127.0.0.2", &oid);) ++tries;
     }
     ~Agent() {
         kill(process_, SIGKILL);
@@ -64,11 +63,6 @@ public:
     }
 
 private:
-    static bool IsListening() {
-        auto const sockets = platform::ReadFile("/proc/net/udp6");
-        return sockets && sockets->find(":00A1 ") != std::string::npos;  // port 161
-    }
-
     pid_t process_;
 };
 
@@ -138,8 +132,9 @@ TEST_F(SnmpTransaction, StopsAtOnceWhenTold) {
             return SnmpDevice::kSilent;
         };
         CSNMPTransaction transaction(&stop);
+        Stopwatch const watch;
         EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
-        EXPECT_LT(Clock::now() - stopped, milliseconds(500)) << "in version " << version;
+        EXPECT_LT(watch.ElapsedSince(stopped), milliseconds(50)) << "in version " << version;
         EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
         EXPECT_EQ(device.Requests().size(), version == 0 ? 1u : 2u);
     }
@@ -277,6 +272,31 @@ TEST_F(SnmpTransaction, KeepsDevicesAndThreadsApart) {
     threads.clear();
     EXPECT_EQ(StoredVersion("10.0.0.2"), SNMP_V3_SHA);
     EXPECT_EQ(StoredVersion("10.0.0.3"), SNMP_V1);
+}
+
+TEST_F(SnmpTransaction, ALentTransportCarriesVersion1Only) {
+    SetHosts("::1 printer\n127.0.0.1 printer\n");
+    Agent const agent("SHA");
+    CSNMPMediator lent;
+    ASSERT_GE(lent.Initialize(u"0.0.0.0", 161), 0);
+    CSNMPTransaction transaction(&lent);
+    EXPECT_TRUE(transaction.initialize("old", "old"));
+    EXPECT_EQ(transaction.ExecuteOneOID("printer", &oid_), 1);
+    EXPECT_EQ(StoredVersion("printer"), SNMP_V1);
+    EXPECT_EQ(transaction.ExecuteOneOID("::1", &oid_), 1);
+    EXPECT_EQ(StoredVersion("::1"), SNMP_V3_SHA);
+}
+
+TEST_F(SnmpTransaction, LooksAnUnknownNameUpOnce) {
+    Run("echo 'nameserver 127.0.0.1\noptions timeout:1 attempts:1' > $DRV_ROOT/resolv.conf && "
+        "mount --bind $DRV_ROOT/resolv.conf /etc/resolv.conf");
+    CKSocket silentNameServer;
+    ASSERT_TRUE(silentNameServer.Initialize(platform::kIPv4, platform::kDatagramSocket, platform::kUdp));
+    ASSERT_EQ(silentNameServer.Bind(kAddress, 53), 0);
+    Stopwatch const watch;
+    CSNMPTransaction transaction;
+    EXPECT_EQ(transaction.ExecuteOneOID("printer.example.com", &oid_), 0);
+    EXPECT_LT(watch.Elapsed(), milliseconds(1900));
 }
 
 TEST_F(SnmpTransaction, ReachesIPv4AndIPv6Devices) {

@@ -22,6 +22,7 @@ public:
     void Reset(CKString const& text);   // looks a name up again
     void Reset(std::uint32_t address);  // IPv4 in host byte order
 
+    bool IsResolved() const { return resolved_; }
     // Null while the address can't be resolved; each call tries again.
     platform::SocketAddress const* GetSockAddr();
     void SetSockAddr(platform::SocketAddress const* address, bool updateText);

@@ -350,6 +350,11 @@ std::int32_t SnmpReply::CopyValue(void* out, std::size_t size) const {
     }
 }
 
+void CSNMPWrapper::Keep(char const* name, std::string& community) {
+    constexpr std::size_t kMostBytes = 639;
+    community = std::string_view(name).substr(0, kMostBytes);
+}
+
 std::int32_t CSNMPWrapper::BuildGetRequest(Out out, char const* community, char const* oid,
                                            std::int32_t requestId) {
     char const* const oidTexts[] = {oid, nullptr};

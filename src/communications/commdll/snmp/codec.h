@@ -45,9 +45,25 @@ private:
     std::string_view identifier_, value_;
 };
 
+// The codec of whole messages, and the names under which a device lets its objects be read and set.
 class CSNMPWrapper {
 public:
     using Out = std::span<std::uint8_t>;
+
+    CSNMPWrapper() = default;  // with the names that devices have from the factory
+    CSNMPWrapper(char const* publicCommunity, char const* privateCommunity) {
+        setCommunityNames(publicCommunity, privateCommunity);
+    }
+
+    // At most 639 bytes of a name are kept.
+    void setPublicCommunityName(char const* name) { Keep(name, public_); }
+    void setPrivateCommunityName(char const* name) { Keep(name, private_); }
+    void setCommunityNames(char const* publicCommunity, char const* privateCommunity) {
+        setPublicCommunityName(publicCommunity);
+        setPrivateCommunityName(privateCommunity);
+    }
+    char const* getPublicCommunityName() const noexcept { return public_.c_str(); }
+    char const* getPrivateCommunityName() const noexcept { return private_.c_str(); }
 
     // Each writes a whole message to the front of `out` and answers its length, or -1 when it doesn't fit or
     // a value has a type that can't be sent. Arrays of identifiers end with a null pointer.
@@ -81,6 +97,11 @@ public:
 
     // The low 32 bits of a big-endian number in two's complement. Answers `count`.
     static std::uint32_t ParseBase256(char const* bytes, std::uint32_t count, std::int32_t* out);
+
+private:
+    static void Keep(char const* name, std::string& community);
+
+    std::string public_ = "public", private_ = "private";
 };
 
 }  // namespace drv

@@ -25,7 +25,11 @@ std::int32_t CSNMPMediator::Execute(CKString const& address, CUtilBase* request)
 std::int32_t CSNMPMediator::SendRequest(CKString const& address, CUtilBase* request) {
     if (!buffer_) return -1;
     CIPAddress device(address);
-    if (!device.GetSockAddr()) return 0;
+    if (!device.IsResolved()) return 0;
+    if (family_ == platform::kIPv4 && device.GetIPVer() == IP_VERSION_6) {  // the name may have both kinds
+        CIPAddress const other(address, true);
+        if (other.IsResolved()) device = other;
+    }
     device_ = *device.GetSockAddr();
     device_.SetPort(static_cast<std::uint16_t>(port_));
     if (family_ == platform::kIPv6) CIPAddress::ConvertToV4MappedAddressIfNeeded(&device_);

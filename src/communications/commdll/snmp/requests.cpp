@@ -12,8 +12,6 @@ inline namespace drv {
 
 namespace {
 
-constexpr std::size_t kMostCommunityBytes = 639;
-
 std::string Narrow(std::u16string_view ascii) { return {ascii.begin(), ascii.end()}; }
 
 // The identifiers of a list as the encoder takes them. Those of a usual status query fit on the stack.
@@ -103,12 +101,6 @@ CSNMPAttributes ValueToSet(SimpleOID const& item) {
 
 }  // namespace
 
-void SnmpCommunities::Set(char const* read, char const* write) {
-    read_ = std::string_view(read).substr(0, kMostCommunityBytes);
-    write_ = std::string_view(write).substr(0, kMostCommunityBytes);
-    areSet_ = true;
-}
-
 std::int32_t CSNMPUtilBase::NewRequestId() {
     // The first one differs in each process: replies that a process left behind mean nothing to the next.
     static std::atomic<std::uint32_t> last{std::random_device{}()};
@@ -130,8 +122,8 @@ std::int32_t CSimpleSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t capaci
 }
 
 std::int32_t CSimpleSNMP::BuildGet(std::uint8_t* buffer, std::int32_t capacity) {
-    return Built(CSNMPWrapper::BuildGetRequestMulti(Buffer(buffer, capacity), communities_.Read(),
-                                                    NarrowIdentifiers(*list_).Get(), NewRequestId()));
+    return Built(wrapper_.BuildGetRequestMulti(Buffer(buffer, capacity), wrapper_.getPublicCommunityName(),
+                                               NarrowIdentifiers(*list_).Get(), NewRequestId()));
 }
 
 std::int32_t CSimpleSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
@@ -155,8 +147,8 @@ std::int32_t CSimpleGetNextSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t
     if (list_->GetSize() == 1 && (*list_)[0]->identifier[0]) from = Narrow((*list_)[0]->identifier);
     if (start_.empty()) start_ = from;
     if (from.empty()) return Built(0);
-    return Built(CSNMPWrapper::BuildGetNextRequest(Buffer(buffer, capacity), communities_.Read(),
-                                                   from.c_str(), NewRequestId()));
+    return Built(wrapper_.BuildGetNextRequest(Buffer(buffer, capacity), wrapper_.getPublicCommunityName(),
+                                              from.c_str(), NewRequestId()));
 }
 
 std::int32_t CSimpleGetNextSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
@@ -176,8 +168,8 @@ std::int32_t CSimpleGetNextSNMP::ParseResponse(std::string_view datagram, std::i
 std::int32_t CSetMultiSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t capacity) {
     CSNMPAttributesArray values;
     for (std::uint32_t i = 0; i < list_->GetSize(); ++i) values.push_back(ValueToSet(*(*list_)[i]));
-    return Built(CSNMPWrapper::BuildSetRequestMulti(Buffer(buffer, capacity), communities_.Write(), values,
-                                                    NewRequestId()));
+    return Built(wrapper_.BuildSetRequestMulti(Buffer(buffer, capacity), wrapper_.getPrivateCommunityName(),
+                                               values, NewRequestId()));
 }
 
 std::int32_t CSetMultiSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {

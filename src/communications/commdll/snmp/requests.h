@@ -13,18 +13,6 @@
 
 inline namespace drv {
 
-// The names under which a device lets its objects be read and set.
-class SnmpCommunities {
-public:
-    void Set(char const* read, char const* write);  // keeps at most 639 bytes of each
-    char const* Read() const noexcept { return areSet_ ? read_.c_str() : "public"; }
-    char const* Write() const noexcept { return areSet_ ? write_.c_str() : "private"; }
-
-private:
-    std::string read_, write_;
-    bool areSet_ = false;
-};
-
 class CUtilBase {
 public:
     virtual ~CUtilBase() = default;
@@ -39,11 +27,10 @@ public:
 class CSNMPUtilBase : public CUtilBase {
 public:
     explicit CSNMPUtilBase(CSimpleOIDList* list) : list_(list) {}
-    CSNMPUtilBase(CSimpleOIDList* list, char const* readCommunity, char const* writeCommunity) : list_(list) {
-        communities_.Set(readCommunity, writeCommunity);
-    }
+    CSNMPUtilBase(CSimpleOIDList* list, char const* readCommunity, char const* writeCommunity)
+        : list_(list), wrapper_(readCommunity, writeCommunity) {}
 
-    void SetCommunities(SnmpCommunities const& communities) { communities_ = communities; }
+    void SetCommunities(char const* read, char const* write) { wrapper_.setCommunityNames(read, write); }
 
 protected:
     std::int32_t NewRequestId();
@@ -51,7 +38,7 @@ protected:
     std::optional<std::int32_t> RefuseReply(SnmpReply const& reply, std::int32_t* requestId) const;
 
     CSimpleOIDList* list_;
-    SnmpCommunities communities_;
+    CSNMPWrapper wrapper_;
 
 private:
     std::int32_t requestId_ = 0;  // of the request built last

@@ -76,7 +76,7 @@ bool CSNMPTransaction::initialize(CKString const& address, char const* readCommu
 }
 
 void CSNMPTransaction::setCommunityNames(char const* readCommunity, char const* writeCommunity) {
-    communities_.Set(readCommunity, writeCommunity);
+    communities_.setCommunityNames(readCommunity, writeCommunity);
 }
 
 std::int32_t CSNMPTransaction::ExecuteOneOID(CKString const& address, SimpleOID* oid) {
@@ -152,27 +152,30 @@ std::int32_t CSNMPTransaction::Execute(Question const& question) {
     SNMP_VERSION_SUPPORTED const preferred = preferredVersion3;
     SNMP_VERSION_SUPPORTED const versions[] = {known, SNMP_V1, preferred,
                                                preferred == SNMP_V3_SHA ? SNMP_V3_MD5 : SNMP_V3_SHA};
+    // Looking up a name can take many seconds: one that has no address isn't looked up again in each attempt.
+    bool const hasAddress = CIPAddress(question.address).IsResolved();
+    bool isAnswered = false;
     for (auto const& version : versions) {
         bool const wasTried = version == known && &version != versions;
         if (version == SNMP_VERSION_UNKNOWN || wasTried) continue;
-        if (StopEventSignaled()) break;
+        if (!hasAddress || StopEventSignaled()) break;
         auto const result = version == SNMP_V1 ? TryVersion1(question) : TryVersion3(version, question);
         if (result == Result::kNoAnswer) continue;
         setSnmpVersion(question.address, version);
-        if (result == Result::kAnswered) return 1;
+        isAnswered = result == Result::kAnswered;
         break;
     }
-    CErrorMap::GetInstance().SetErrorCode(lastError_);
-    return 0;
+    CErrorMap::GetInstance().SetErrorCode(isAnswered ? 0 : lastError_);
+    return isAnswered;
 }
 
 CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question const& question) {
-    InitializeLocalMediator(question.address);
+    auto& mediator = lentMediator_ ? *lentMediator_ : InitializeLocalMediator(question.address);
     auto& errors = CErrorMap::GetInstance();
     errors.SetErrorCode(0);
     auto const ask = [&](CSNMPUtilBase&& request) {
-        request.SetCommunities(communities_);
-        return mediator_->Execute(question.address, &request) > 0;
+        request.SetCommunities(communities_.getPublicCommunityName(), communities_.getPrivateCommunityName());
+        return mediator.Execute(question.address, &request) > 0;
     };
     bool answered = false;
     switch (question.kind) {
@@ -221,10 +224,10 @@ bool CSNMPTransaction::SpeaksVersion3(CKString const& address) {
     constexpr int kTries = 3;
     if (GetCommSetting("snmp-v3-user").empty()) return false;
     if (!speaksVersion3_) {
-        InitializeLocalMediator(address);
+        auto& mediator = InitializeLocalMediator(address);
         EngineQuestion question;
         std::int32_t answer = 0;
-        for (int i = 0; i < kTries && answer == 0; ++i) answer = mediator_->Execute(address, &question);
+        for (int i = 0; i < kTries && answer == 0; ++i) answer = mediator.Execute(address, &question);
         speaksVersion3_ = answer > 0;
     }
     return *speaksVersion3_;
@@ -239,13 +242,13 @@ bool CSNMPTransaction::InitV3(SNMP_VERSION_SUPPORTED version) {
     return false;
 }
 
-void CSNMPTransaction::InitializeLocalMediator(CKString const& address) {
-    if (mediator_ && mediator_ != ownMediator_.get()) return;  // the caller's
-    CIPAddress device(address);
-    if (mediator_ && mediator_->GetFamily() == device.GetAddresFamily()) return;
-    ownMediator_ = std::make_unique<CSNMPMediator>(stopEvent_);
-    ownMediator_->Initialize(device.GetIPVer() == IP_VERSION_6 ? u"::" : u"0.0.0.0", kSnmpPort);
-    mediator_ = ownMediator_.get();
+CSNMPMediator& CSNMPTransaction::InitializeLocalMediator(CKString const& address) {
+    CIPAddress const device(address);
+    if (!ownMediator_ || ownMediator_->GetFamily() != device.GetAddresFamily()) {
+        ownMediator_ = std::make_unique<CSNMPMediator>(stopEvent_);
+        ownMediator_->Initialize(device.GetIPVer() == IP_VERSION_6 ? u"::" : u"0.0.0.0", kSnmpPort);
+    }
+    return *ownMediator_;
 }
 
 SNMP_VERSION_SUPPORTED CSNMPTransaction::getSnmpVersion(CKString const& address) {

@@ -19,7 +19,7 @@ public:
     // stopEvent: ends the request at work; all later ones fail. May be null.
     explicit CSNMPTransaction(platform::Event const* stopEvent = nullptr) : stopEvent_(stopEvent) {}
     // mediator: initialised by the caller, whose it stays. Carries the requests of version 1.
-    explicit CSNMPTransaction(CSNMPMediator* mediator) : mediator_(mediator) {}
+    explicit CSNMPTransaction(CSNMPMediator* mediator) : lentMediator_(mediator) {}
     CSNMPTransaction(char const* readCommunity, char const* writeCommunity) {
         setCommunityNames(readCommunity, writeCommunity);
     }
@@ -66,16 +66,16 @@ private:
     bool SpeaksVersion3(CKString const& address);
 
     bool StopEventSignaled() const { return stopEvent_ && stopEvent_->IsSet(); }
-    void InitializeLocalMediator(CKString const& address);
+    CSNMPMediator& InitializeLocalMediator(CKString const& address);
     bool InitV3(SNMP_VERSION_SUPPORTED version);
 
     SNMP_VERSION_SUPPORTED getSnmpVersion(CKString const& address);
     void setSnmpVersion(CKString const& address, SNMP_VERSION_SUPPORTED version);
 
     platform::Event const* stopEvent_ = nullptr;
-    SnmpCommunities communities_;
-    CSNMPMediator* mediator_ = nullptr;  // the caller's or our own
-    std::unique_ptr<CSNMPMediator> ownMediator_;
+    CSNMPWrapper communities_;
+    CSNMPMediator* lentMediator_ = nullptr;       // the caller's; may be null
+    std::unique_ptr<CSNMPMediator> ownMediator_;  // for the family of the address asked last
     std::unique_ptr<CKlvSNMPV3> version3_;
     SNMP_VERSION_SUPPORTED version3Variant_ = SNMP_VERSION_UNKNOWN;  // that the session is made for
 
