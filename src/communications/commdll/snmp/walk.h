@@ -13,7 +13,8 @@ public:
     SnmpWalk(CSNMPTransaction& transaction, CKString const& address, std::u16string_view root)
         : transaction_(transaction), address_(address), root_(root), item_(root) {}
 
-    // Null behind the last object, when the device doesn't answer, and when it goes round in circles.
+    // Null behind the last object, when the device doesn't answer, when it goes round in circles, and when
+    // the walk has taken half a minute: some devices invent objects without an end.
     SimpleOID const* Next();
 
 private:
@@ -21,6 +22,7 @@ private:
     CKString address_;
     std::u16string root_;
     SimpleOID item_;
+    std::chrono::steady_clock::time_point end_ = std::chrono::steady_clock::now() + std::chrono::seconds(30);
 };
 
 }  // namespace drv
