@@ -24,8 +24,11 @@ std::optional<std::int32_t> DeviceMemory::Recall(CKString const& address) const 
     return {};
 }
 
-void DeviceMemory::Keep(CKString const& address, std::int32_t number) try {
-    key_.SetBytesValue(address, ByteBuffer(&number, sizeof number));
+void DeviceMemory::Keep(CKString const& address, std::int32_t number, Format format) try {
+    if (format == kNumber)
+        key_.SetLongValue(address, number);
+    else
+        key_.SetBytesValue(address, ByteBuffer(&number, sizeof number));
 } catch (ExceptionRegistryRequest const&) {
 }
 

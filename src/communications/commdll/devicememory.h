@@ -11,8 +11,11 @@ class DeviceMemory {
 public:
     explicit DeviceMemory(CKString const& subject, RegistryRoot root = OwnRoot());
 
+    // How the registry holds a number, for other programs that look there.
+    enum Format { kBytes, kNumber };
+
     std::optional<std::int32_t> Recall(CKString const& address) const;
-    void Keep(CKString const& address, std::int32_t number);
+    void Keep(CKString const& address, std::int32_t number, Format format = kBytes);
     void Forget(CKString const& address);
 
 private:

@@ -92,9 +92,7 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
     if (GetBasicInfoViaSNMP(readPrivate, community, stop)) return true;
     if (retryKbds && GetBasicInfoViaKBDS(stop)) return true;
     bool const wasStopped = stop && stop->IsSet();
-    if (!wasStopped)
-        DeviceMemory(kLastFailure)
-            .Keep(address, static_cast<std::int32_t>(platform::Now().time_since_epoch().count()));
+    if (!wasStopped) SetFailedDetection();
     return false;
 }
 
@@ -108,6 +106,11 @@ bool PrintingDevice::HasFailedDetectionRecently() const {
     if (passed >= 0 && passed <= kPause) return true;  // the clock may have been set back since
     failures.Forget(address);
     return false;
+}
+
+void PrintingDevice::SetFailedDetection() const {
+    auto const now = static_cast<std::int32_t>(platform::Now().time_since_epoch().count());
+    DeviceMemory(kLastFailure).Keep(address, now, DeviceMemory::kNumber);
 }
 
 bool PrintingDevice::GetBasicInfoViaKBDS(platform::Event const* stop) try {
@@ -230,7 +233,7 @@ bool PrintingDevice::IsCloudAuthenticated(void* printerHandle) try {
     service.RestoreEncryptedUserTokenData(
         preferences.GetBytesValue(KCloudPrintAPI::GetPersistedDataName(), {}), true);
     return service.IsAuthenticated();
-} catch (KelvoException const&) {
+} catch (std::exception const&) {
     return false;
 }
 

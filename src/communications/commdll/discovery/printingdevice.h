@@ -65,6 +65,7 @@ private:
     bool GetBasicInfoViaKBDS(platform::Event const* stop);
     bool GetBasicInfoViaSNMP(bool readPrivate, CKString const& community, platform::Event const* stop);
     bool HasFailedDetectionRecently() const;
+    void SetFailedDetection() const;
 };
 
 }  // namespace drv
