@@ -114,15 +114,15 @@ TEST_F(PrinterIdentification, LeavesAFailedAddressAloneForTenMinutes) {
 }
 
 TEST_F(PrinterIdentification, AStoppedOneIsNoFailure) {
+    platform::Event stop;  // outlives the device, which sets it
     SnmpDevice device;
-    platform::Event stop;
+    device.values = Printer();
     device.fault = [&stop](SnmpMessage const&) {
+        if (stop.IsSet()) return SnmpDevice::kNone;
         stop.Set();
         return SnmpDevice::kSilent;
     };
     EXPECT_FALSE(Identify(true, &stop));
-    device.fault = [](SnmpMessage const&) { return SnmpDevice::kNone; };
-    device.values = Printer();
     EXPECT_TRUE(Identify());
 }
 

@@ -6,16 +6,17 @@
 #include "communications/commdll/snmp/mediator.h"
 #include "drvlink/support/lasterror.h"
 #include "drvlink/support/snmpdevice.h"
+#include "drvlink/support/stopwatch.h"
 #include "platform/sync.h"
 
 inline namespace drv {
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
-constexpr milliseconds kReplyTimeOnABusyMachine{2500};  // else 2010
+constexpr milliseconds kMargin{50};  // that a time limit or a stop may be late
+constexpr milliseconds kLongest = CSNMPMediator::kReplyTime + kMargin;
 constexpr char kName[] = "1.3.6.1.2.1.1.5.0";
 
 struct Exchange {
@@ -47,13 +48,13 @@ TEST(SnmpMediator, TakesOnlyTheAnswerOfTheDeviceAsked) {
         device.values[kName] = SnmpValue::Text("printer");
         device.fault = [&c](SnmpMessage const&) { return c.fault; };
         Exchange exchange(device);
-        auto const start = Clock::now();
+        Stopwatch const watch;
         EXPECT_EQ(exchange.Get(), c.result) << c.fault;
-        auto const needed = Clock::now() - start;
+        auto const needed = watch.Elapsed();
         EXPECT_EQ(TakeLastError(), c.error) << c.fault;
         EXPECT_EQ(exchange.item.text, std::u16string(c.result > 0 ? u"printer" : u"")) << c.fault;
-        EXPECT_EQ(needed >= milliseconds(2000), c.error == 14005) << c.fault;
-        EXPECT_LT(needed, kReplyTimeOnABusyMachine) << c.fault;
+        EXPECT_EQ(needed > CSNMPMediator::kReplyTime - kMargin, c.error == 14005) << c.fault;
+        EXPECT_LT(needed, kLongest) << c.fault;
     }
 }
 
@@ -72,16 +73,18 @@ TEST(SnmpMediator, ALateReplyIsNotTheAnswerToTheNextRequest) {
 }
 
 TEST(SnmpMediator, StopsWaitingWhenTold) {
+    platform::Event stop;  // outlives the device, which sets it
+    Stopwatch::Clock::time_point stopped;
     SnmpDevice device("127.0.0.1", 0);
-    platform::Event stop;
     Exchange exchange(device, &stop);
-    device.fault = [&stop](SnmpMessage const&) {
+    device.fault = [&](SnmpMessage const&) {
+        stopped = Stopwatch::Clock::now();
         stop.Set();
         return SnmpDevice::kSilent;
     };
-    auto const start = Clock::now();
+    Stopwatch const watch;
     EXPECT_EQ(exchange.Get(), -1);
-    EXPECT_LT(Clock::now() - start, milliseconds(500));
+    EXPECT_LT(watch.ElapsedSince(stopped), kMargin);
 }
 
 TEST(SnmpMediator, SaysWhyNothingWasSent) {
@@ -118,13 +121,12 @@ TEST(SnmpMediator, IsNeverStuckAndNeverFooled) {
                     CSimpleOIDList list;
                     SimpleOID const& item = *list.AddOID(CKString("1.3.6.1." + std::to_string(i)).View());
                     CSimpleSNMP request(&list);
-                    auto const start = Clock::now();
+                    Stopwatch const watch;
                     if (mediator.Execute(u"127.0.0.1", &request) > 0) {
                         ++answered;
                         if (item.number != i) ++wrong;
                     }
-                    auto const needed =
-                        std::chrono::duration_cast<milliseconds>(Clock::now() - start).count();
+                    auto const needed = watch.Elapsed().count();
                     for (auto most = slowest.load();
                          needed > most && !slowest.compare_exchange_weak(most, needed);) {
                     }
@@ -133,7 +135,7 @@ TEST(SnmpMediator, IsNeverStuckAndNeverFooled) {
     }
     EXPECT_EQ(wrong, 0);
     EXPECT_GT(answered, kThreads * kRequests * 2 / 3);
-    EXPECT_LT(milliseconds(slowest), kReplyTimeOnABusyMachine);
+    EXPECT_LT(milliseconds(slowest), kLongest);
 }
 
 }  // namespace drv
