@@ -136,4 +136,19 @@ TEST_F(SupportedFeatureNotifications, CollectTheMembersOfEachNewItem) {
     }
 }
 
+// The setting that was written, and what else the collection has now.
+TEST_F(SupportedFeatureNotifications, TellTheMembersOfCollectionsThatAWriterMakes) {
+    capabilities.members = {{Path(kMediaCollection), {kMediaWeight, kMediaSize}},
+                            {Path(kInserts), {kAfterPage, kCopies}}};
+    manager.Initialize(SETTINGS_CURRENT);
+    manager.AttachToSettings(SETTINGS_CURRENT);
+    Notify();
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    EXPECT_EQ(Notify(), Told{"[210 210/164 210/179 22014:210 764]"});
+    tree.SetIsSpecified(Path(kMediaCollection), false);
+    EXPECT_EQ(Notify(), Told{"[210 210/179]"});
+    tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
+    EXPECT_EQ(Notify(), Told{"[200 200/#0 200/#0/189 200/#0/43 22014:200 22014:200/#0 764]"});
+}
+
 }  // namespace drv

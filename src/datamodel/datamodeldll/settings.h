@@ -208,8 +208,8 @@ private:
     void ReportChangedValue(SettingIdWithContext const& path, bool isChanged);
     void ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(
         SettingIdWithContext const& path, SetOfSettingIds changed = {});
-    void CollectSpecifiedSettings(SettingIdWithContext const& path, ListValue const& list,
-                                  SetOfSettingIds& settings, SetOfSettingIds* parents) const;
+    void CollectMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified,
+                        SetOfSettingIds& members, SetOfSettingIds& specifiedParents) const;
     void ReportFeaturesChanged(SettingIdWithContext const& path, FeatureIdSet const& added,
                                FeatureIdSet const& removed);
 

@@ -2,7 +2,8 @@
 #include "datamodel/attributes/featureidlist.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
-#include "datamodel/datamodeldll/settings.h"
+#include "datamodel/datamodeldll/supportedfeaturenotificationmanager.h"
+#include "datamodel/translators/filters/featuresetfilters.h"
 
 inline namespace drv {
 
@@ -201,30 +202,49 @@ void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChild
     changed.InsertSetting(path);
     bool isParentUnspecified = false;
     Attribute const* const parent = FindAttribute(path, isParentUnspecified);
-    SetOfSettingIds newlySpecifiedParents;
-    if (parent && parent->GetAttributeValuePtr()->IsList() && !isParentUnspecified) {
-        ListValue const& list = parent->GetAttributeValuePtr()->GetListValue();
-        if (list.IsSpecified()) newlySpecifiedParents.InsertSetting(path);
-        CollectSpecifiedSettings(path, list, changed, list.IsSpecified() ? &newlySpecifiedParents : nullptr);
+    if (!parent || !parent->GetAttributeValuePtr()->IsList() || isParentUnspecified) {
+        ReportValuesChanged(changed);
+        return;
+    }
+    bool const isSpecified = parent->GetAttributeValuePtr()->IsSpecified();
+    SetOfSettingIds specifiedParents;
+    CollectMembers(path, parent->GetAttributeValuePtr()->GetListValue(), isSpecified, changed,
+                   specifiedParents);
+
+    std::optional<DeferSettingsNotifications> deferral;
+    if (isSpecified && GetSupportedFeatureNotificationManager()) {
+        // Observers see to the list before they hear of its members.
+        ReportChange(path, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
+        deferral.emplace(*this);
+    } else if (isSpecified) {
+        specifiedParents.InsertSetting(path);
     }
     ReportValuesChanged(changed);
     if (IsNotificationEnabled())
-        ReportChangesForSettings(newlySpecifiedParents, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
+        ReportChangesForSettings(specifiedParents, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
 }
 
-// What is specified as soon as the list is.
-void Settings::CollectSpecifiedSettings(SettingIdWithContext const& path, ListValue const& list,
-                                        SetOfSettingIds& settings, SetOfSettingIds* parents) const {
+// What has become specified with the list, or unspecified. With a manager of supported features, that one
+// tells which members a specified list has, whether somebody has set them or not.
+void Settings::CollectMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified,
+                              SetOfSettingIds& members, SetOfSettingIds& specifiedParents) const {
+    auto const* const manager = isSpecified ? GetSupportedFeatureNotificationManager() : nullptr;
+    if (manager)
+        manager->ProcessNewlyCreatedOrSpecifiedManagedParent(
+            path, true, list,
+            AllFeaturesAttributeFilter(*GetFeaturePolicies(), GetContextFilter(),
+                                       AttributeFilter::kAllValues),
+            members);
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute const& member = *list.GetAttribute(i);
         AttributeValue const& value = *member.GetAttributeValuePtr();
         if (!value.IsSpecified()) continue;
         SharedPtr<SettingIdWithContext> const memberPath =
             CreateChildSettingId(path, *member.GetAttributeIdPtr(), true);
-        settings.InsertSetting(memberPath);
+        if (!manager) members.InsertSetting(memberPath);
         if (!value.IsList()) continue;
-        if (parents) parents->InsertSetting(memberPath);
-        CollectSpecifiedSettings(*memberPath, value.GetListValue(), settings, parents);
+        if (isSpecified) specifiedParents.InsertSetting(memberPath);
+        CollectMembers(*memberPath, value.GetListValue(), isSpecified, members, specifiedParents);
     }
 }
 
