@@ -247,7 +247,12 @@ TEST_F(SnmpTransaction, Version3SaysWhyItFailed) {
 
     Agent const agent("SHA");
     SimpleOID readOnly(u"1.3.6.1.2.1.1.3.0");
+    CSimpleOIDList list(false);
+    for (int i = 0; i < 2; ++i) list.AddItem(&readOnly);
+    testing::internal::CaptureStderr();
     EXPECT_FALSE(session.setOneOID(kAddress, &readOnly));
+    EXPECT_FALSE(session.setMultipleOIDs(kAddress, &list));
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "") << "that stream is the host's";
     EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
     EXPECT_TRUE(session.getNextOID(kAddress, &oid_));
     EXPECT_EQ(oid_.identifier, std::u16string(u"1.3.6.1.2.1.1.3.0"));

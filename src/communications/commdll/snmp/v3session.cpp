@@ -32,12 +32,14 @@ struct NetSnmp : platform::LoadedLibrary {
     // to the standard error stream and change the locale of the host.
     void Start() const {
         constexpr char const* kName = "drvlink";
+        registerLog(NETSNMP_LOGHANDLER_NONE, LOG_DEBUG);  // without a log it uses the standard error stream
         setString(NETSNMP_DS_LIBRARY_ID, NETSNMP_DS_LIB_APPTYPE, kName);
         initVersion3(kName);
         callCallbacks(SNMP_CALLBACK_LIBRARY, SNMP_CALLBACK_POST_PREMIB_READ_CONFIG, nullptr);
     }
 
     decltype(&find_sec_mod) findSecurityModel = Find("find_sec_mod");
+    decltype(&netsnmp_register_loghandler) registerLog = Find("netsnmp_register_loghandler");
     decltype(&netsnmp_ds_set_string) setString = Find("netsnmp_ds_set_string");
     decltype(&init_snmpv3) initVersion3 = Find("init_snmpv3");
     decltype(&snmp_call_callbacks) callCallbacks = Find("snmp_call_callbacks");
