@@ -419,4 +419,17 @@ TEST_F(ConstraintEnginePagesTest, AllPagesFollowTheCapabilitiesOfTheFirst) {
     EXPECT_EQ(GetPages(), (Pages{{kA, kA}, {kB, kA}}));
 }
 
+TEST_F(ConstraintEnginePagesTest, GrowAlsoAfterTheModelHasFailed) {
+    SetPages({{kA, kA}});
+    engine.Initialize();
+    for (unsigned call = 1; call < 60; ++call) {
+        SetPages(Pages(call + 1, {kA, kA}));
+        host->callsUntilFailure = static_cast<int>(call);
+        EXPECT_THROW(NotifyOfPages(), std::runtime_error);
+        NotifyOfPages();
+        ChangeOnPage(call, strong, kB);
+        ASSERT_EQ(GetPages().back(), (Values{kB, kC})) << "after call " << call;
+    }
+}
+
 }  // namespace drv

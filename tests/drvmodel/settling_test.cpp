@@ -15,12 +15,13 @@ inline namespace drv {
 namespace {
 
 constexpr int kSettings = 60;
-constexpr int kConstraints = 120;
-constexpr int kNone = 5;  // the value of a setting that isn't specified; the others are 0 to 4
+constexpr int kConstraints = 400;  // tried; many are refused
+constexpr int kNone = 5;           // the value of a setting that isn't specified; the others are 0 to 4
 using Fits = std::array<bool, kNone + 1>;
 
-// Settings of three kinds, and constraints that lead from stronger to weaker ones. None contradicts another:
-// while all settings are 0, every trigger fails and every target holds.
+// Settings of three kinds, and constraints that lead from stronger to weaker ones. While all settings are 0,
+// every trigger fails. None contradicts another: either every target allows 0, or no setting is the target of
+// two, and long chains arise in which each one forces the next.
 class RandomModel {
 public:
     explicit RandomModel(unsigned seed) : seed_(seed), random_(seed) {
@@ -28,7 +29,7 @@ public:
         std::vector<FeatureIdWithContext> order;
         for (int i = 0; i < kSettings; ++i) order.push_back(AddSetting(i).path);
         engine_.SetFeatureOrder(order);
-        while (rules_.size() < kConstraints) AddRule();
+        for (int i = 0; i < kConstraints; ++i) AddRule();
         engine_.Initialize();
     }
 
@@ -129,7 +130,11 @@ private:
         int const to = from + 1 + Pick(kSettings - from - 1);
         auto const [trigger, triggerFits] = MakeTest(settings_[from]);
         auto const [target, targetFits] = MakeTest(settings_[to]);
-        if (triggerFits[0] || !targetFits[0]) return;
+        int const values = settings_[to].syntax == AVTE_BOOLEAN ? 2 : kNone;
+        bool const canHold = std::count(targetFits.begin(), targetFits.begin() + values, true) > 0;
+        if (triggerFits[0] || !canHold) return;
+        bool const makesChains = seed_ % 2 == 1;
+        if (makesChains ? !targets_.insert(to).second : !targetFits[0]) return;
         ConstraintType const type =
             Pick(4) == 0 ? CT_INTERATTRIBUTE_PREFERENCE : CT_INTERATTRIBUTE_RESTRICTION;
         engine_.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(trigger, target, type));
@@ -142,13 +147,14 @@ private:
     ConstraintEngineMkII engine_{host_};
     std::vector<Setting> settings_;
     std::vector<Rule> rules_;
+    std::set<int> targets_;
 };
 
 }  // namespace
 
 TEST(Settling, LeavesNoRestrictionBrokenAndNothingToDo) {
     char const* const wanted = std::getenv("SETTLING_CHANGES");
-    int const changes = wanted ? std::atoi(wanted) : 20000;
+    int const changes = wanted ? std::atoi(wanted) : 10000;
     constexpr int kChangesPerModel = 1000;
     for (int seed = 0; seed * kChangesPerModel < changes; ++seed) {
         RandomModel model(seed);

@@ -38,8 +38,7 @@ std::uint32_t ConstraintEngineMkII::GetOrGiveOrderIndex(FeatureIdWithContext con
 
 void ConstraintEngineMkII::Initialize() {
     host_->SetConstraintEngine(*this);
-    // Before the definitions are initialised: that completes their options, and they would no longer be
-    // equal.
+    // Now, for Initialize completes the options of definitions, and they would no longer be equal.
     for (auto const& removal : removals_) {
         auto const removed =
             std::find_if(definitions_.begin(), definitions_.end(), [&removal](auto const& definition) {
@@ -53,10 +52,10 @@ void ConstraintEngineMkII::Initialize() {
 }
 
 void ConstraintEngineMkII::AddConstraint(SharedPtr<ConstraintMkII> const& constraint) {
+    constraints_.push_back(constraint);
     if (!constraint->GetTriggerCondition().CanCapabilityConstraintIncludeThisCondition(*this) ||
         !constraint->GetTargetCondition().CanCapabilityConstraintIncludeThisCondition(*this))
         constraint->PreventCapabilityRemoval();
-    constraints_.push_back(constraint);
 }
 
 void ConstraintEngineMkII::ExpandListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list) {
@@ -65,10 +64,10 @@ void ConstraintEngineMkII::ExpandListOfCollectionsConstraints(SharedPtr<FeatureI
     unsigned const known = context.GetNumberOfItemsWithConstraints();
     unsigned const items = context.GetNumberOfItems();
     if (items <= known) return;
-    context.SetNumberOfItemsWithConstraints(items);
     for (auto const& definition : definitions_)
         if (definition->IsListOfCollectionsFeatureInvolved(list))
             definition->AddMissingListOfCollectionsConstraints(list, known);
+    context.SetNumberOfItemsWithConstraints(items);
 }
 
 void ConstraintEngineMkII::RunConstraints(FeatureInfo& feature, ObserverPriorityEnum priority) {

@@ -24,10 +24,9 @@ public:
     // Both are ignored once the engine is initialised.
     void AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) override;
     void RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) override;
-    // The first generator of a type stays.
+    // The first generator of a type stays. Null is found when there is none.
     void RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const& generator) override;
-    IConstraintMsgGenerator const* FindMsgGenerator(
-        ConstraintMsgTypeEnum type) const;  // null when there is none
+    IConstraintMsgGenerator const* FindMsgGenerator(ConstraintMsgTypeEnum type) const;
 
     void SetFeatureOrder(std::vector<FeatureIdWithContext> const& features);  // the strongest first
     void Initialize();

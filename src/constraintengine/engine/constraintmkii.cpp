@@ -47,14 +47,21 @@ ConstraintMkII::ConstraintMkII(ConstraintEngineMkII& engine, ConstraintMkIIDefin
       target_(definition.GetTargetCondition()->CloneToPreSpecializeState()),
       options_(definition.GetConstraintOptions()),
       number_(s_constraintNumber++) {
+    for (auto const& feature : features) participants_.push_back({feature.Get(), false});
+    try {
+        Bind(features);
+    } catch (...) {
+        Retire();  // the settings may know it already
+        throw;
+    }
+}
+
+void ConstraintMkII::Bind(FeatureInfos const& features) {
     unsigned index = 0;
     trigger_->Specialize(this, features, index, true);
-    unsigned const firstTarget = index;
+    for (unsigned i = index; i < participants_.size(); ++i)
+        participants_[i].isTarget = !trigger_->DoesFeatureParticipate(features[i]->GetFeatureIdWithContext());
     target_->Specialize(this, features, index, false);
-    for (unsigned i = 0; i < index; ++i)
-        participants_.push_back(
-            {features[i].Get(),
-             i >= firstTarget && !trigger_->DoesFeatureParticipate(features[i]->GetFeatureIdWithContext())});
 
     isTargetStronger_ = IsRestriction() && target_->GetDerivedClassEnum() != IConditionMkII::kDisable &&
                         target_->HigherNaturalPriorityThan(*trigger_) &&

@@ -52,6 +52,7 @@ private:
     };
     struct Side;
 
+    void Bind(FeatureInfos const& features);
     bool IsRunnable();
     bool AreFeaturesApplicable() const;
     // These answer whether the constraint is in force and satisfied.

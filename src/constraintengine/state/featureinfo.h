@@ -145,12 +145,11 @@ protected:
     virtual bool Fits(AttributeValue const& value, ValueTest const& test) = 0;
     virtual bool IsValueSupported(AttributeValue const& value) = 0;
     virtual bool HasOnlyOneValue() { return false; }
-    // The value that a positive test asks for. Null when it leaves a choice.
+    // Values to take: the one that a positive test asks for, or null when it leaves a choice; the current one
+    // without what a test rules out; and any others, one by one, up to the first null.
     virtual Value GetValueThatFollows(ValueTest const& test) = 0;
-    virtual Value GetReducedValue(ValueTest const&) {
-        return nullptr;
-    }  // the current one, without what fails
-    virtual Value GetCandidate(std::size_t, ValueTest const&) { return nullptr; }  // one by one, then null
+    virtual Value GetReducedValue(ValueTest const&) { return nullptr; }
+    virtual Value GetCandidate(std::size_t, ValueTest const&) { return nullptr; }
     virtual void Store(Value const& value, std::uint32_t constraintNumber);
     virtual void ForgetCapabilities() {}
 

@@ -114,11 +114,11 @@ FeatureInfo::Value NumberFeatureInfo::GetValueThatFollows(ValueTest const& test)
 FeatureInfo::Value NumberFeatureInfo::GetCandidate(std::size_t index, ValueTest const& test) {
     for (; index < 3; ++index) {
         Ranges ranges = Intersect(GetSupportedRanges(), GetFittingRanges(test));
-        for (Wish const& wish : GetWishes())
-            if (index == 0 ? wish.constraint->IsRestriction()
-                           : index == 1 && wish.constraint->IsRestriction() &&
-                                 !wish.constraint->IsDefaultRestriction())
+        for (Wish const& wish : GetWishes()) {
+            bool const isDefault = wish.constraint->IsDefaultRestriction();
+            if (wish.constraint->IsRestriction() && index < (isDefault ? 1 : 2))
                 ranges = Intersect(ranges, GetFittingRanges(wish.test));
+        }
         if (ranges.empty()) continue;
 
         auto const current = IsCurrentSpecified() ? GetRange(*GetCurrentValue()) : std::nullopt;
