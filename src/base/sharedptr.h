@@ -77,7 +77,7 @@ public:
     T* Get() const noexcept { return static_cast<T*>(info_->object); }
     T* operator->() const noexcept { return Get(); }
     T& operator*() const noexcept { return *Get(); }
-    explicit operator bool() const noexcept { return info_->object != nullptr; }
+    explicit operator bool() const noexcept { return info_ && info_->object; }
 
     // For callers that know the kind of what is held.
     template <class Derived, class OtherCompare = Compare>

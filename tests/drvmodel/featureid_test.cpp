@@ -140,6 +140,7 @@ TEST(FeatureId, ANewFeatureJoinsTheOnesThatShareTheirValues) {
     FeatureId const size(tagFeatureEnum{168});
     auto const before = NumbersIn(size.GetFeaturesWithSameValues());
     auto const* const list = &size.GetFeaturesWithSameValues();
+    AttributeId const& id = size.GetAttributeId();
     FeatureId const mine = NewFeature{.name = "my-size", .sameValues = size}.Create();
 
     auto expected = before;
@@ -150,6 +151,7 @@ TEST(FeatureId, ANewFeatureJoinsTheOnesThatShareTheirValues) {
         EXPECT_TRUE(sharers.IsFeatureInList(mine)) << number;
     }
     EXPECT_EQ(list, &size.GetFeaturesWithSameValues()) << "entries change in place";
+    EXPECT_EQ(&id, &size.GetAttributeId()) << "and so do references into them stay good";
     EXPECT_EQ(ValueId(mine, "iso-a4"), ValueId(size, "iso-a4"));
     EXPECT_TRUE(ValueId(size, "iso-a4").IsAssociatedWithThisFeature(mine));
 }

@@ -85,6 +85,20 @@ TEST(SettingPath, ItemsAreInsertedOnlyOnTheWayToTheLeaf) {
     EXPECT_EQ(leaf, Path(kInserts));
 }
 
+TEST(SettingPath, StaysTrueToItselfWhenASettingOnTheWayIsUnknown) {
+    constexpr int kUnknown = 9999;
+    auto const other = Path(kInserts, kMedia, kUnknown, kMedia);
+    auto const partly = Path(kInserts, Item{0}, kMedia, kUnknown, kMedia);
+    auto path = other;
+    EXPECT_EQ(path, other);
+    EXPECT_THROW(path.EnsureParentListOfValuesHaveItemIds(), ExceptionUnknownKeyRequest);
+    EXPECT_EQ(path, partly);
+    path = Path(kMedia);
+    EXPECT_THROW(path.CopyFromAndEnsureParentListOfValuesHaveItemIdsOfZero(other),
+                 ExceptionUnknownKeyRequest);
+    EXPECT_EQ(path, partly);
+}
+
 TEST(SettingPath, FindsAndReplacesTheLeaf) {
     auto path = Path(kInserts, Item{2}, kMedia, Item{4});
     ItemHandle item;
@@ -172,6 +186,9 @@ TEST(CapabilityPath, LeadsToItsSettingThroughTheMediaCollection) {
               Path(kMedia, kMediaSize));
     EXPECT_EQ(*CapabilityIdWithContext(Path(kMedia), capability).GetFeatureIdWithContext(),
               Path(kMedia, kMediaSize));
+    FeatureIdWithContext job;
+    job.PushFeature(kJobFeature, ListOfValuesItemId(0));
+    EXPECT_EQ(*CapabilityIdWithContext(job, capability).GetFeatureIdWithContext(), Path(kMedia, kMediaSize));
     EXPECT_EQ(*CapabilityIdWithContext(Path(), CapabilityId(kCoverFront, CAPTYPE_SUPPORTED_FEATURES))
                    .GetFeatureIdWithContext(),
               Path(kCoverFront));

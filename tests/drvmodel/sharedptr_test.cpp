@@ -62,6 +62,7 @@ TEST(SharedPtr, ResetToTheSameObjectChangesNothing) {
     EXPECT_EQ(alive, 1);
 
     SharedPtr<Node> const taken = std::move(handle);
+    EXPECT_FALSE(handle);
     handle.Reset(new Node(alive));
     EXPECT_TRUE(handle) << "a handle can be used again after it was moved from";
 }

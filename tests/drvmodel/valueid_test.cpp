@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "base/exception.h"
-#include "datamodel/attributes/featureidlist.h"
+#include "drvmodel/support/newfeature.h"
 
 inline namespace drv {
 
@@ -58,6 +58,13 @@ TEST(ValueId, IsCreatedForAllFeaturesThatShareTheirValues) {
         EXPECT_THROW(ValueId::CreateNewValue(size, "free", tagValueEnum{number}),
                      ExceptionDuplicateDictionaryIndexEntry);
     EXPECT_FALSE(ValueId::DoesValueIdExist(size, "free"));
+}
+
+TEST(ValueId, BelongsToItsFeatureHoweverLongTheNumbers) {
+    FeatureId const shorter = NewFeature{.name = "shorter", .number = 12345}.Create();
+    FeatureId const longer = NewFeature{.name = "longer", .number = 123456}.Create();
+    ValueId::CreateNewValue(shorter, "6-up");
+    EXPECT_FALSE(ValueId::DoesValueIdExist(longer, "-up"));
 }
 
 TEST(ValueId, IsMadeForATextOnlyWhereTheFeatureTakesNewValues) {

@@ -86,8 +86,8 @@ struct AttributeIdPointerEqualToComparator {
 class SettingId : public AttributeId {
 public:
     virtual tagFeatureEnum GetFeatureEnum() const = 0;
-    virtual AttributeId const& GetAttributeId()
-        const = 0;                                     // of the dictionary's entry: the container, if any
+    // The identifier in the dictionary's entry: of the container, if there is one.
+    virtual AttributeId const& GetAttributeId() const = 0;
     virtual AttributeValueEnum GetSyntax() const = 0;  // of one element, for a list-valued setting
     virtual NestedAttributeId const& GetNestedAttributeId() const = 0;
     virtual CKString GetUniqueName() const = 0;
@@ -132,9 +132,10 @@ public:
     bool LessThan(AttributeId const& other) const override;
     CKString GetDumpDisplayString(bool verbose) const override;
 
+    tagFeatureEnum GetFeatureEnum() const override { return feature_; }
+
     // All that follows up to the statics reads the dictionary's entry, and throws
     // ExceptionUnknownKeyRequest when there is none.
-    tagFeatureEnum GetFeatureEnum() const override { return feature_; }
     AttributeId const& GetAttributeId() const override;
     AttributeValueEnum GetSyntax() const override;
     NestedAttributeId const& GetNestedAttributeId() const override;

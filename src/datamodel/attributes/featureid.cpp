@@ -201,9 +201,7 @@ FeatureId FeatureId::CreateNewFeature(
 }
 
 void FeatureId::ShareValuesWithANewFeature(FeatureId const& newFeature) const {
-    auto changed = GetEntry();
-    changed.featuresWithSameValues.AddFeature(newFeature);
-    GetFeatureDictionaryInstance().UpdateEntry(changed);
+    GetFeatureDictionaryInstance().AddFeatureWithSameValues(feature_, newFeature.feature_);
 }
 
 }  // namespace drv

@@ -170,20 +170,18 @@ bool SettingIdWithContext::InsertMissingItems() {
         SettingId const& setting = AsSetting(*path_[i]);
         if (IsWildcardFeature(setting) || setting.GetUniqueSyntax() != AVTE_LISTOFVALUES) continue;
         path_.insert(path_.begin() + i + 1, Element(new ListOfValuesItemId));
+        SetStale(wildcards_);  // at once: the next setting may be unknown, and throw
         inserted = true;
     }
     return inserted;
 }
 
-bool SettingIdWithContext::EnsureParentListOfValuesHaveItemIds() {
-    bool const inserted = InsertMissingItems();
-    if (inserted) SetStale(wildcards_);
-    return !inserted;
-}
+bool SettingIdWithContext::EnsureParentListOfValuesHaveItemIds() { return !InsertMissingItems(); }
 
 bool SettingIdWithContext::CopyFromAndEnsureParentListOfValuesHaveItemIdsOfZero(
     SettingIdWithContext const& other) {
     path_ = other.path_;
+    SetStale(other.wildcards_);
     bool unchanged = true;
     for (auto& element : path_) {
         if (!IsItem(*element) || AsItem(*element).GetItemIndex() == 0) continue;
@@ -191,7 +189,6 @@ bool SettingIdWithContext::CopyFromAndEnsureParentListOfValuesHaveItemIdsOfZero(
         unchanged = false;
     }
     if (InsertMissingItems()) unchanged = false;
-    SetStale(other.wildcards_);
     return unchanged;
 }
 
@@ -612,7 +609,8 @@ bool IsMemberOfMediaCollection(tagFeatureEnum feature) {
 
 SharedPtr<FeatureIdWithContext> CapabilityIdWithContext::GetFeatureIdWithContext() const {
     auto path = std::make_unique<FeatureIdWithContext>();
-    if (auto const parent = GetSettingParent()) path->PushSettingIdWithContext(*parent);
+    auto const parent = GetSettingParent();
+    if (parent && !IsJobFeature(parent->GetSetting())) path->PushSettingIdWithContext(*parent);
     tagFeatureEnum const feature = GetSetting().GetFeatureEnum();
     if (feature != kJobFeature) {
         if (IsMemberOfMediaCollection(feature) && path->GetSetting().GetFeatureEnum() != kMediaCollection)

@@ -34,12 +34,11 @@ public:
     virtual ~SettingIdWithContext() = default;
     virtual std::unique_ptr<SettingIdWithContext> Clone() const = 0;
     void Dump() const {}
-    virtual std::unique_ptr<SettingIdWithContext> CreateDefaultObject()
-        const = 0;  // an empty path of this kind
+    // An empty path of this kind.
+    virtual std::unique_ptr<SettingIdWithContext> CreateDefaultObject() const = 0;
 
-    AttributeId::AttributeIdEnum GetKind() const noexcept {
-        return kind_;
-    }  // of a feature or of a capability
+    // kFeature or kCapability.
+    AttributeId::AttributeIdEnum GetKind() const noexcept { return kind_; }
 
     // Changing the path. The job feature adds nothing when it is pushed alone.
     SettingIdWithContext& PushSetting(SettingId const& setting);
@@ -63,9 +62,8 @@ public:
 
     // Questions. The leaf is the last feature or capability; items behind it select from its own list.
     SettingId const& GetSetting() const;
-    SettingId const& GetSetting(
-        SharedPtr<ListOfValuesItemId>& item) const;  // `item`: directly behind the leaf
-    AttributeId const& GetLeafAttributeId() const;   // the last element of any kind
+    SettingId const& GetSetting(SharedPtr<ListOfValuesItemId>& item) const;  // also the item right behind it
+    AttributeId const& GetLeafAttributeId() const;                           // the last element of any kind
     bool IsFeatJob() const noexcept { return path_.empty(); }
     SettingIdWithContextIterator GetIterator() const;
     Elements const& GetElements() const noexcept { return path_; }
@@ -92,13 +90,12 @@ public:
                                                SettingIdWithContext& tail,
                                                SharedPtr<ListOfValuesItemId>& item) const;
 
-    // Derived paths.
+    // Derived paths. The last two are null when nothing remains, and when there is no leaf.
     std::unique_ptr<SettingIdWithContext> GetWithoutVraxContextSettings() const;
     std::unique_ptr<SettingIdWithContext> GetWithoutLeafListOfValuesItemId(
         SharedPtr<ListOfValuesItemId>& item) const;
-    std::unique_ptr<SettingIdWithContext> GetCopyWithoutFirstParentSettingId()
-        const;                                                       // null when nothing remains
-    std::unique_ptr<SettingIdWithContext> GetSettingParent() const;  // null without a leaf
+    std::unique_ptr<SettingIdWithContext> GetCopyWithoutFirstParentSettingId() const;
+    std::unique_ptr<SettingIdWithContext> GetSettingParent() const;
 
     std::uint32_t GetSettingIdWithContextChecksum() const {
         if (!isChecksumValid_) ComputeChecksums();
@@ -200,8 +197,7 @@ public:
 
     void GetCopy(SettingIdWithContext& out) const;
     void GetCopyWithZeroedListOfValueItemIds(SettingIdWithContext& out) const;
-    void GetCopyWithWildcardedListOfValueItemIds(
-        SettingIdWithContext& out) const;  // an item matches any other
+    void GetCopyWithWildcardedListOfValueItemIds(SettingIdWithContext& out) const;  // matches any items
     void GetCopyWithoutListOfValueItemIds(SettingIdWithContext& out) const;
     std::unique_ptr<FeatureIdWithContext> GetContext() const;  // without the leaf
     std::unique_ptr<FeatureIdWithContext> GetFeatureWithoutVraxContextSettings() const;
@@ -209,8 +205,7 @@ public:
     void GetComponents(std::vector<FeatureIdWithContext>& components) const;
 
 private:
-    void GetCopyWithItems(Element const* replacement,
-                          SettingIdWithContext& out) const;  // null leaves them out
+    void GetCopyWithItems(Element const* replacement, SettingIdWithContext& out) const;  // null: without
 };
 
 // The path of one capability of a feature. Capabilities are the same for every item of a list, so the items

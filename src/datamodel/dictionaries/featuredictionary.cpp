@@ -61,4 +61,10 @@ void FeatureDictionary::AddEntry(FeatureDictionaryEntry entry) {
     entries_.AddEntry(std::make_unique<FeatureDictionaryEntry>(std::move(entry)));
 }
 
+void FeatureDictionary::AddFeatureWithSameValues(tagFeatureEnum feature, tagFeatureEnum other) {
+    GetEntry(feature);  // makes it
+    // Not UpdateEntry: callers hold references to the entry's identifiers, which an assignment would replace.
+    byNumber_->GetNonConstEntryRef(feature)->featuresWithSameValues.AddFeature(other);
+}
+
 }  // namespace drv

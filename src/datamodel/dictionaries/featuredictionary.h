@@ -48,8 +48,8 @@ public:
 
     // The number and the names must be free.
     void AddEntry(FeatureDictionaryEntry entry);
-    // For changes that leave number and names as they are.
-    void UpdateEntry(FeatureDictionaryEntry const& content) { entries_.UpdateEntry(content, content); }
+    // Says of a feature that another one has the same values.
+    void AddFeatureWithSameValues(tagFeatureEnum feature, tagFeatureEnum other);
 
 private:
     Dictionary<FeatureDictionaryEntry> entries_;

@@ -27,12 +27,9 @@ tagValueEnum ValueEnumIndex::GetKey(ValueDictionaryEntry const& entry, int, bool
     return entry.number;
 }
 
-CKString ValueNameIndex::MakeKey(tagFeatureEnum feature, CKString const& name) {
-    return KelvoUtilities::SafeFormatString("%.5d%s", feature, name);
-}
-
-CKString ValueNameIndex::GetKey(ValueDictionaryEntry const& entry, int keyNumber, bool& more) const {
-    return MakeKey(FeatureOfKey(entry, keyNumber, more), entry.name);
+NameOfFeaturesValue ValueNameIndex::GetKey(ValueDictionaryEntry const& entry, int keyNumber,
+                                           bool& more) const {
+    return {FeatureOfKey(entry, keyNumber, more), entry.name};
 }
 
 tagFeatureEnum ValueFeatureEnumIndex::GetKey(ValueDictionaryEntry const& entry, int keyNumber,
@@ -46,12 +43,12 @@ ValueDictionary::ValueDictionary()
       byFeature_(entries_.AddIndex(std::make_unique<ValueFeatureEnumIndex>())) {}
 
 bool ValueDictionary::Exists(tagFeatureEnum feature, CKString const& name) const {
-    return FindValueRow(feature, name.View()) || byName_->Exists(ValueNameIndex::MakeKey(feature, name));
+    return FindValueRow(feature, name.View()) || byName_->Exists(NameOfFeaturesValue{feature, name});
 }
 
 tagValueEnum ValueDictionary::GetNumber(tagFeatureEnum feature, CKString const& name) const {
     auto const* const row = FindValueRow(feature, name.View());
-    return row ? row->number : byName_->GetEntryRef(ValueNameIndex::MakeKey(feature, name))->number;
+    return row ? row->number : byName_->GetEntryRef(NameOfFeaturesValue{feature, name})->number;
 }
 
 ValueDictionaryEntry const* ValueDictionary::GetEntry(tagValueEnum number) {

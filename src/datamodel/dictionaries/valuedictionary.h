@@ -29,12 +29,32 @@ public:
     tagValueEnum GetKey(ValueDictionaryEntry const& entry, int keyNumber, bool& more) const override;
 };
 
-// One key for each feature that offers the value: the feature's number followed by the value's name.
-class ValueNameIndex final
-    : public DictionaryIndexWithUnique<CKString, ValueDictionaryEntry, CKStringHashTraits> {
+// A value's name means nothing without a feature that offers the value.
+struct NameOfFeaturesValue {
+    tagFeatureEnum feature;
+    CKString name;
+
+    friend bool operator==(NameOfFeaturesValue const&, NameOfFeaturesValue const&) = default;
+};
+
+struct NameOfFeaturesValueHashTraits {
+    struct Hash {
+        std::size_t operator()(NameOfFeaturesValue const& key) const {
+            return key.name.GetHashValue() +
+                   std::size_t{0x9e3779b1} * static_cast<std::uint32_t>(key.feature);
+        }
+    };
+    using Equal = std::equal_to<NameOfFeaturesValue>;
+    static CKString GetKeyAsString(NameOfFeaturesValue const& key) {
+        return KelvoUtilities::SafeFormatString("%.5d%s", key.feature, key.name);
+    }
+};
+
+// One key for each feature that offers the value.
+class ValueNameIndex final : public DictionaryIndexWithUnique<NameOfFeaturesValue, ValueDictionaryEntry,
+                                                              NameOfFeaturesValueHashTraits> {
 public:
-    static CKString MakeKey(tagFeatureEnum feature, CKString const& name);
-    CKString GetKey(ValueDictionaryEntry const& entry, int keyNumber, bool& more) const override;
+    NameOfFeaturesValue GetKey(ValueDictionaryEntry const& entry, int keyNumber, bool& more) const override;
 };
 
 // One key for each feature that offers the value.

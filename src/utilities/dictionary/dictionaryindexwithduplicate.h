@@ -27,13 +27,14 @@ public:
         return entry;
     }
     void RemoveIndexEntries(T const& entry) final {
+        constexpr char const* kFunction = "DictionaryIndexWithDuplicate::RemoveIndexEntries";
         for (auto const& key : this->GetKeys(entry)) {
             auto const found = entries_.find(key);
-            if (found == entries_.end()) ThrowUnknown();
+            if (found == entries_.end()) ThrowUnknown(kFunction);
             auto& sharers = found->second;
             auto const position = std::find_if(sharers.begin(), sharers.end(),
                                                [&entry](T const* sharer) { return *sharer == entry; });
-            if (position == sharers.end()) ThrowUnknown();
+            if (position == sharers.end()) ThrowUnknown(kFunction);
             sharers.erase(position);
             if (sharers.empty()) entries_.erase(found);
         }
@@ -52,14 +53,14 @@ public:
     }
 
 private:
-    [[noreturn]] static void ThrowUnknown() {
-        Throw<ExceptionUnknownKeyRequest>("DictionaryIndexWithDuplicate::GetNonConstEntryRefs");
+    [[noreturn]] static void ThrowUnknown(char const* function) {
+        Throw<ExceptionUnknownKeyRequest>(function);
     }
     std::vector<T*> const& Find(Key const& key, bool isRequired) const {
         static std::vector<T*> const kNone;
         auto const found = entries_.find(key);
         if (found != entries_.end()) return found->second;
-        if (isRequired) ThrowUnknown();
+        if (isRequired) ThrowUnknown("DictionaryIndexWithDuplicate::GetNonConstEntryRefs");
         return kNone;
     }
 
