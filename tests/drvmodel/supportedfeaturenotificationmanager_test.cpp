@@ -1,40 +1,12 @@
 #include "datamodel/datamodeldll/supportedfeaturenotificationmanager.h"
 
 #include "datamodel/translators/filters/featuresetfilters.h"
+#include "drvmodel/support/capabilities.h"
 #include "drvmodel/support/settingstree.h"
 
 inline namespace drv {
 
 namespace {
-
-// What collections support, by the path without item numbers.
-class Capabilities final : public ISupportedFeatures {
-public:
-    bool IsFeatureSupported(SettingIdWithContext const& setting) const override {
-        return members.contains(WithoutItems(setting));
-    }
-    SharedFeatureIdIndexedSets GetSupportedFeatureSets(
-        SettingIdWithContext const& collection) const override {
-        FeatureIdSet features;
-        if (auto const found = members.find(WithoutItems(collection)); found != members.end())
-            for (tagFeatureEnum const feature : found->second)
-                features.insert(MakeShared<FeatureId const>(feature));
-        return SharedFeatureIdIndexedSets(SharedFeatureIdSet(features));
-    }
-    void SetSupportedFeatureNotificationManager(SupportedFeatureNotificationManager* newManager) override {
-        manager = newManager;
-    }
-
-    std::map<FeatureIdWithContext, std::vector<tagFeatureEnum>> members;
-    SupportedFeatureNotificationManager* manager = nullptr;
-
-private:
-    static FeatureIdWithContext WithoutItems(SettingIdWithContext const& path) {
-        FeatureIdWithContext without;
-        FeatureIdWithContext(path).GetCopyWithoutListOfValueItemIds(without);
-        return without;
-    }
-};
 
 class SupportedFeatureNotifications : public SettingsTree, public IDefaultSettings {
 protected:

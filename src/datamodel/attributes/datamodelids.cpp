@@ -177,6 +177,15 @@ constexpr Name<SettingsEnum> kSettingsNames[] = {
     NAME(SETTINGS_CBRS),
     NAME(SETTINGS_TEMP),
 };
+constexpr Name<ImportListOfValuesActionEnum> kImportListOfValuesActionNames[] = {
+    NAME(E_ACTION_REPLACE),
+    NAME(E_ACTION_ADD),
+    NAME(E_ACTION_MERGE),
+};
+constexpr Name<SourceOfTranslatorDataEnum> kSourceOfTranslatorDataNames[] = {
+    NAME(E_INTERNAL_DATA_CURRENT_VERSION),
+    NAME(E_EXTERNAL_DATA_MAY_BE_OLD_VERSION),
+};
 constexpr Name<FeatureChangeEnum> kFeatureChangeNames[] = {
     NAME(FEAT_CHANGE_ANY),
     NAME(FEAT_CHANGE_STATE_CHANGED),
@@ -462,6 +471,12 @@ char const* GetDebugName(StateOnlyFlagEnum value) { return Find(kStateOnlyFlagNa
 char const* GetDebugName(ParentTypeEnum value) { return Find(kParentTypeNames, value); }
 char const* GetDebugName(XxxDefaultFlagEnum value) { return Find(kXxxDefaultFlagNames, value); }
 char const* GetDebugName(SettingsEnum value) { return Find(kSettingsNames, value); }
+char const* GetDebugName(ImportListOfValuesActionEnum value) {
+    return Find(kImportListOfValuesActionNames, value);
+}
+char const* GetDebugName(SourceOfTranslatorDataEnum value) {
+    return Find(kSourceOfTranslatorDataNames, value);
+}
 char const* GetDebugName(FeatureChangeEnum value) { return Find(kFeatureChangeNames, value); }
 char const* GetDebugName(ObserverPriorityEnum value) { return Find(kObserverPriorityNames, value); }
 char const* GetDebugName(PageSizeTypeEnum value) { return Find(kPageSizeTypeNames, value); }

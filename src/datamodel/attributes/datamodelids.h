@@ -278,6 +278,21 @@ enum IncludeOrExcludeContextsEnum : std::int32_t {
     IOECONTEXT_EXCLUSIVE = 402,
 };
 
+// What an import does with a list of values that the tree has: replace its items, append all that come in, or
+// append those that it lacks.
+enum ImportListOfValuesActionEnum : std::int32_t {
+    E_ACTION_REPLACE = 1,
+    E_ACTION_ADD = 2,
+    E_ACTION_MERGE = 3,
+};
+
+// Where imported settings come from: from this version of the system, or from a store or a device that may
+// hold what an older one wrote.
+enum SourceOfTranslatorDataEnum : std::int32_t {
+    E_INTERNAL_DATA_CURRENT_VERSION = 5,
+    E_EXTERNAL_DATA_MAY_BE_OLD_VERSION = 6,
+};
+
 // The trees of default values. ACTIVE stands for the standard or the overridden ones, whichever are in use.
 enum DefaultSettingsEnum : std::int32_t {
     DEFAULT_SETTINGS_ACTIVE = 0,
@@ -568,6 +583,8 @@ char const* GetDebugName(StateOnlyFlagEnum value);
 char const* GetDebugName(ParentTypeEnum value);
 char const* GetDebugName(XxxDefaultFlagEnum value);
 char const* GetDebugName(SettingsEnum value);
+char const* GetDebugName(ImportListOfValuesActionEnum value);
+char const* GetDebugName(SourceOfTranslatorDataEnum value);
 char const* GetDebugName(FeatureChangeEnum value);
 char const* GetDebugName(ObserverPriorityEnum value);
 char const* GetDebugName(PageSizeTypeEnum value);

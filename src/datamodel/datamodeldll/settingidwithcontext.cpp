@@ -150,6 +150,13 @@ SettingIdWithContext& SettingIdWithContext::SetSettingId(SettingId const& settin
     return *this;
 }
 
+SettingIdWithContext& SettingIdWithContext::SetEnd(std::size_t kept, Element const& element) {
+    path_.erase(path_.begin() + kept, path_.end());
+    path_.push_back(element);
+    SetStale();
+    return *this;
+}
+
 bool SettingIdWithContext::ChangeListOfValuesItemId(std::size_t position, ListOfValuesItemId const& item) {
     if (!IsItem(*path_[position])) return false;
     path_[position] = Element(item.Clone());

@@ -48,6 +48,8 @@ public:
     SettingIdWithContext& PushListOfValuesItemId(SharedPtr<ListOfValuesItemId> const& item);
     SettingIdWithContext& PushSettingIdWithContext(SettingIdWithContext const& other);
     SettingIdWithContext& SetSettingId(SettingId const& setting);  // replaces the leaf and drops its items
+    // Ends the path with this element, which it shares, behind as many of its own as are kept.
+    SettingIdWithContext& SetEnd(std::size_t kept, Element const& element);
     // These answer false when there is no item: at the position, or in the whole path.
     bool ChangeListOfValuesItemId(std::size_t position, ListOfValuesItemId const& item);
     bool ChangeLastListOfValuesItemId(ListOfValuesItemId const& item);

@@ -8,8 +8,8 @@
 // Writing a setting makes the lists on the way, and every change is recorded for undo and reported to the
 // observers of the data model. A tree belongs to whoever made it and is used on the data model's thread.
 //
-// settingsreading.cpp reads, settingswriting.cpp stores values and copies them, settingslists.cpp changes
-// lists, settingspaths.cpp finds and makes the place that a path names.
+// settingsreading.cpp reads, settingswriting.cpp stores values, settingscopying.cpp copies collections,
+// settingslists.cpp changes lists, settingspaths.cpp finds and makes the place that a path names.
 #pragma once
 
 #include "base/bytebuffer.h"
@@ -111,6 +111,17 @@ public:
     // The same with a value from elsewhere, or null.
     void SetValueOrClear(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value);
 
+    // These three work only in a tree with feature policies. Excluded members of the target stay as they are.
+    //
+    // Makes a collection like another; without a source it loses all that is specified.
+    void CopyListOfAttributes(SettingIdWithContext const& source, SettingIdWithContext const& target,
+                              SettingIds const& excluded = {});
+    // Lays what is specified in the source over the target.
+    void CopyAttributeValue(SettingIdWithContext const& source, SettingIdWithContext const& target,
+                            SettingIds const& excluded = {});
+    // Leaves specified in the target only what the reference holds, too; lists keep the common items.
+    void IntersectSettingValues(SettingIdWithContext const& reference, SettingIdWithContext const& target);
+
     // Lists of plain values. These answer whether the setting is such a list. Set replaces the items, Add
     // appends those that are missing.
     bool SetOptionValues(SettingIdWithContext const& path, std::vector<ValueId> const& values);
@@ -197,6 +208,8 @@ private:
                           std::vector<SharedPtr<FeatureId const>> const& features, ListChange how,
                           bool isSpecified = true);
     void DeleteItems(SettingIdWithContext const& path, std::set<std::uint32_t> const& indexes);
+    void CopyMembers(ListOfAttributes const& members, SettingIdWithContext const& target,
+                     SettingIds const& excluded, bool isLaidOver);
 
     // Observers may change the tree while they are told: these come last in every operation.
     void ReportValueChanged(SettingIdWithContext const& path) {

@@ -9,23 +9,11 @@
 
 inline namespace drv {
 
-class AttributeFilter;
 class AttributeValue;
 class FeatureIdWithContext;
 class SetOfSettingIds;
 class SettingIdWithContext;
 class Settings;
-
-// Makes the filters that decide which settings take part in an import.
-class IAttributeFilterCreator {
-public:
-    virtual std::unique_ptr<AttributeFilter> CreateAttributeFilter(
-        FeaturesParticipatingInFormatEnum features, IncludeOrExcludeContextsEnum contexts,
-        IncludeOrExcludeFeaturesEnum meaning) const = 0;
-
-protected:
-    ~IAttributeFilterCreator() = default;
-};
 
 // Knows what a setting starts with when it is created.
 class IDefaultValuesProvider {

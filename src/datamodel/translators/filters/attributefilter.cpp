@@ -1,6 +1,15 @@
 #include "datamodel/translators/filters/attributefilter.h"
 
+#include "datamodel/attributes/optionvalue.h"
+
 inline namespace drv {
+
+bool AttributeFilter::IsListItemIncluded(AttributeValue const& item) const {
+    if (item.GetAttributeValueType() != AVTE_OPTION) return true;
+    AttributeId const& option = static_cast<OptionValue const&>(item).GetValue();
+    return option.GetAttributeIdType() != AttributeId::kFeature ||
+           IsFeatureIdOptionValueIncluded(static_cast<FeatureId const&>(option));
+}
 
 bool AttributeFilter::IsContextAllowed(SettingIdWithContext const& path) const {
     return AreContextsIncluded() || !IsFeature(path) ||

@@ -10,6 +10,8 @@
 
 inline namespace drv {
 
+class AttributeValue;
+
 class AttributeFilter {
 public:
     // How much is written of what the filter admits.
@@ -30,7 +32,8 @@ public:
     // When it admits everything, translators don't ask about each setting.
     virtual bool AdmitsAll() const { return false; }
 
-    // Whether a list of features may name this one.
+    // Lists of features hold options that name them. A filter may leave out some of these.
+    bool IsListItemIncluded(AttributeValue const& item) const;
     virtual bool IsFeatureIdOptionValueIncluded(FeatureId const&) const { return true; }
 
     // A managed parent becomes unspecified when an import doesn't name it.

@@ -1,0 +1,45 @@
+// Stored settings that are taken into a settings tree, as they are and with a checksum that says they are
+// whole.
+#include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
+#include "datamodel/translators/filters/featuresetfilters.h"
+
+namespace {
+
+using namespace drv;
+
+struct Policies final : FeaturePolicies {
+    Policies() : FeaturePolicies(DM_MODE_DOCUMENT) {}
+    bool IsRequired(SettingIdWithContext const&) const override { return false; }
+    bool IsReadOnly(SettingIdWithContext const&) const override { return false; }
+    bool IsPrintedInKpif(SettingIdWithContext const&) const override { return false; }
+} const policies;
+
+void Import(AttributeBytesRawList const& list, ImportListOfValuesActionEnum action) {
+    FeatureChangeObserverManager changes("Changes");
+    Settings settings(
+        SettingsContext(SETTINGS_CURRENT, {.changes = changes, .policies = &policies}, IOECONTEXT_INCLUSIVE));
+    FeatureIdWithContext const copies(tagFeatureEnum{43}), pages(tagFeatureEnum{188});
+    settings.SetIntegerValue(copies, 7);
+    settings.SetRangeOfIntegerValues(pages, {{2, 4}});
+    AttributeBytesListTranslator translator(std::make_unique<AllFeaturesAttributeFilter>(
+                                                policies, IOECONTEXT_EXCLUSIVE, AttributeFilter::kAllValues),
+                                            settings);
+    translator.ImportSettings(list, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action);
+    translator.ExportSettings();
+    // What can't be trusted takes nothing away.
+    if (list.IsDamaged() && !(settings.IsSpecified(copies) && settings.GetNumberOfListItems(pages) > 0))
+        std::abort();
+}
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size) {
+    AttributeBytesRawList const stored(ByteBuffer(data, size));
+    AttributeBytesRawList const whole(stored.GetAttributeBytesRawListState());
+    Import(stored, E_ACTION_REPLACE);
+    for (auto const action : {E_ACTION_REPLACE, E_ACTION_ADD, E_ACTION_MERGE}) Import(whole, action);
+    AttributeBytesNameSpaces const spaces(ByteBuffer(data, size));
+    spaces.GetNameSpaceAttributes(SETTINGS_CURRENT);
+    return 0;
+}

@@ -1,0 +1,30 @@
+// Turns the settings of a tree into attribute bytes, the form in which they are stored, and takes such a list
+// back into the tree.
+#pragma once
+
+#include "base/attributebytes.h"
+#include "datamodel/translators/attributetranslator.h"
+#include "datamodel/translators/importstate.h"
+
+inline namespace drv {
+
+class AttributeBytesListTranslator final : public AttributeTranslator {
+public:
+    AttributeBytesListTranslator(std::unique_ptr<AttributeFilter> filter, Settings& settings)
+        : AttributeTranslator(std::move(filter)), settings_(settings) {}
+
+    AttributeBytesRawList ExportSettings() const;
+    // Attributes that this version doesn't know are passed over. What can still be read of a damaged list is
+    // laid over the settings; see importstate.h.
+    void ImportSettings(AttributeBytesRawList const& list, SourceOfTranslatorDataEnum source,
+                        ImportListOfValuesActionEnum action);
+
+private:
+    bool ExportAttributeList(ListValue const& list, SettingIdWithContext const& path,
+                             AttributeBytesRawList& out) const;
+    void ImportAttributeBytesList(AttributeBytesRawList const& list, SingleSettingsImportState& import) const;
+
+    Settings& settings_;
+};
+
+}  // namespace drv

@@ -1,0 +1,193 @@
+#include "datamodel/translators/attributebyteslisttranslator.h"
+
+#include "base/exception.h"
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/datamodeldll/translatorupgradeservices.h"
+#include "datamodel/translators/filters/attributefilterfactory.h"
+#include "drvmodel/support/newfeature.h"
+#include "drvmodel/support/settingstree.h"
+
+inline namespace drv {
+
+class AttributeBytesTranslator : public SettingsTree {
+protected:
+    AttributeBytesListTranslator MakeTranslator(Settings& settings,
+                                                FeaturesParticipatingInFormatEnum set = FPE_ALL_FEATURES,
+                                                AttributeFilter::Scope scope = AttributeFilter::kAllValues) {
+        auto filter =
+            CreateAttributeFilter(policies, DM_MODE_DOCUMENT, set, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+        filter->SetScope(scope);
+        return {std::move(filter), settings};
+    }
+    // What another tree becomes when it takes in the list.
+    std::string Import(AttributeBytesRawList const& list,
+                       FeaturesParticipatingInFormatEnum set = FPE_ALL_FEATURES) {
+        Settings other = MakeTree();
+        MakeTranslator(other, set).ImportSettings(list, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        return ToText(other.GetListOfAttributes());
+    }
+    std::string ImportOne(AttributeBytes const& attribute,
+                          FeaturesParticipatingInFormatEnum set = FPE_ALL_FEATURES) {
+        AttributeBytesRawList list;
+        list.AddAttributeBytes(attribute);
+        list.AddAttributeBytes({AttributeBytesFeatureId{kCopies}, 2});
+        return Import(list, set);
+    }
+};
+
+TEST_F(AttributeBytesTranslator, SettingsComeBackAsTheyWere) {
+    int count = 0;
+    auto const add = [&](AttributeValueEnum syntax, auto value) {
+        std::string const name = "stored-" + std::to_string(++count);
+        FeatureId const feature = NewFeature{.name = name.c_str(), .syntax = syntax}.Create();
+        tree.SetValue(FeatureIdWithContext(feature), value.Clone());
+    };
+    Dimension const length(0.12345, kMillimetre);
+    UtcTime time;
+    ASSERT_TRUE(time.SetWithIso8601String("2016-07-28T09:30:00+02:00"));
+    add(AVTE_INTEGER, IntegerValue(-7));
+    add(AVTE_DIMENSION, DimensionValue(length));
+    add(AVTE_STRING, StringValue("report"));
+    add(AVTE_BOOLEAN, BooleanValue(true));
+    add(AVTE_RANGEOFINTEGER, RangeOfIntegerValue(2, 9));
+    add(AVTE_RANGEOFDIMENSION, RangeOfDimensionValue(Dimension(), length));
+    add(AVTE_RESOLUTION, ResolutionValue(600, 300, UNITS_DPCM));
+    add(AVTE_BYTES, BytesValue(ByteBuffer("\1\0", 2)));
+    add(AVTE_DATETIME, DateTimeValue(time));
+    tree.SetOptionValue(Path(kSides), kTwoSided, false);
+    tree.SetOptionValues(Path(kFinishings),
+                         {kStaple, ValueId::CreateNewValue(FeatureId(kFinishings), "glue")});
+    tree.SetIntegerValue(Path(kInserts, Item{0}, kMediaCollection, kMediaWeight), 80);
+    tree.SetIsSpecified(Path(kInserts, Item{0}), false);
+
+    AttributeBytesRawList const list = MakeTranslator(tree).ExportSettings();
+    EXPECT_EQ(Import(AttributeBytesRawList(list.GetAttributeBytesRawListState())), Text());
+}
+
+TEST_F(AttributeBytesTranslator, WritesAsMuchAsTheScopeOfItsFilterSays) {
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetStringValue(Path(kJobName), "report");
+    tree.SetIsSpecified(Path(kJobName), false);
+    tree.SetOptionValues(Path(kFinishings), {});
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    tree.SetStringValue(Path(kMediaCollection, kJobName), "thin");
+    tree.SetIsSpecified(Path(kMediaCollection, kJobName), false);
+    tree.SetIsSpecified(Path(kMediaCollection), false);
+    struct Case {
+        AttributeFilter::Scope scope;
+        char const* text;
+    };
+    for (Case const& c : {Case{AttributeFilter::kSpecifiedOnly, "{43=2}"},
+                          Case{AttributeFilter::kSpecifiedWithParents, "{43=2 210=({179=80})}"},
+                          Case{AttributeFilter::kAllValues, "{43=2 78=(report) 210=({78=(thin) 179=80})}"}})
+        EXPECT_EQ(Import(MakeTranslator(tree, FPE_ALL_FEATURES, c.scope).ExportSettings()), c.text);
+    EXPECT_EQ(Import(MakeTranslator(tree, FPE_FAX_PRINT_FEATURES).ExportSettings()),
+              "{43=2 78=(report) 210=({78=(thin)})}");
+}
+
+TEST_F(AttributeBytesTranslator, WritesCapabilitiesAndLeavesOutFeaturesThatTheFilterRefuses) {
+    constexpr tagFeatureEnum kDriverPdl{231};  // which says nothing about the device
+    Settings capabilities = MakeTree(SETTINGS_CAPABILITIES);
+    CapabilityIdWithContext const members(Path(kMediaCollection), CAPTYPE_SUPPORTED_FEATURES);
+    capabilities.SetFeatureIds(members, std::vector<FeatureId>{kMediaWeight, kDriverPdl, kCopies});
+    for (auto const set : {FPE_ALL_FEATURES, FPE_DEVCAP_FEATURES}) {
+        Settings other = MakeTree(SETTINGS_CAPABILITIES);
+        MakeTranslator(other).ImportSettings(MakeTranslator(capabilities, set).ExportSettings(),
+                                             E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(other.GetNumberOfListItems(members), set == FPE_ALL_FEATURES ? 3u : 2u);
+    }
+}
+
+TEST_F(AttributeBytesTranslator, CannotWritePageSizes) {
+    tree.GetListOfAttributes().AddAttribute(Attribute(FeatureId(kCopies), PageSizeValue()));
+    EXPECT_THROW(MakeTranslator(tree).ExportSettings(), ExceptionUnhandledSyntax);
+}
+
+// What an attribute becomes. Its neighbour, 2 copies, comes in each time.
+TEST_F(AttributeBytesTranslator, ReadsWhatOtherVersionsHaveWritten) {
+    constexpr int kInputTray = 193, kJobSheets = 706, kDeprecated = 42;
+    ASSERT_TRUE(FeatureId::IsDeprecatedFeature(tagFeatureEnum{kDeprecated}));
+    AttributeBytesRawList tray;
+    tray.AddAttributeBytes({AttributeBytesFeatureId{kInputTray}, 1});
+    AttributeBytesRawList blue;
+    blue.AddAttributeBytes({AttributeBytesListOfValuesItemId{0},
+                            AttributeBytesOptionValue{AttributeBytesNewValueId{"bound-in-blue"}}});
+    struct Case {
+        AttributeBytes attribute;
+        char const* text;
+    };
+    Case const cases[] = {
+        {{AttributeBytesFeatureId{64000}, 1}, "{43=2}"},
+        {{AttributeBytesFeatureId{kDeprecated}, 1}, "{43=2}"},
+        {{AttributeBytesNewFeatureId{"no-such-feature"}, 1}, "{43=2}"},
+        {{AttributeBytesNewFeatureId{"job-name"}, CKString("report")}, "{43=2 78=report}"},
+        {{AttributeBytesValueId{5421}, 1}, "{43=2}"},
+        {{AttributeBytesCapabilityId{43, 1}, 1}, "{43=2}"},
+        {{AttributeBytesNewCapabilityId{"no-such-feature", 24002}, 1}, "{43=2}"},
+        {{AttributeBytesNewCapabilityId{"job-name", 1}, 1}, "{43=2}"},
+        {{AttributeBytesFeatureId{kSides}, AttributeBytesOptionValue{AttributeBytesValueId{1}}}, "{43=2}"},
+        {{AttributeBytesFeatureId{kSides}, AttributeBytesOptionValue{AttributeBytesListOfValuesItemId{1}}},
+         "{43=2}"},
+        {{AttributeBytesFeatureId{kSides}, AttributeBytesOptionValue{AttributeBytesNewValueId{"one-sided"}}},
+         "{43=2 46=one-sided}"},
+        {{AttributeBytesFeatureId{kFinishings}, AttributeBytesListValue{false, blue}},
+         "{43=2 144=[bound-in-blue]}"},
+        {{AttributeBytesFeatureId{kInputTray}, 1}, "{43=2 803=1}"},
+        {{AttributeBytesFeatureId{kMediaCollection}, AttributeBytesListValue{true, tray}},
+         "{43=2 210={193=1}}"},
+        {{AttributeBytesFeatureId{kJobSheets}, true}, "{43=2 720=true}"},
+        {{AttributeBytesFeatureId{kJobSheets}, 1}, "{43=2 706=1}"},
+    };
+    for (Case const& c : cases) EXPECT_EQ(ImportOne(c.attribute), c.text) << &c - cases;
+    EXPECT_EQ(ImportOne({AttributeBytesFeatureId{kJobSheets}, true}, FPE_DEVMODE_FEATURES),
+              "{43=2 706=true}");
+}
+
+TEST_F(AttributeBytesTranslator, LaysADamagedListOverTheSettings) {
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetOptionValues(Path(kFinishings), {kStaple});
+    tree.SetStringValue(Path(kJobName), "report");
+    ByteBuffer const state = MakeTranslator(tree).ExportSettings().GetAttributeBytesRawListState();
+    Settings other = MakeTree();
+    for (std::size_t size = 1; size < state.size(); ++size) {
+        other.SetIntegerValue(Path(kCopies), 5);
+        other.SetOptionValues(Path(kFinishings), {kPunch});
+        other.SetStringValue(Path(kJobName), "letter");
+        other.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+        MakeTranslator(other).ImportSettings(AttributeBytesRawList(ByteBuffer(state.getLpbyte(), size)),
+                                             E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        std::string const text = ToText(other.GetListOfAttributes());
+        EXPECT_TRUE(text == "{43=5 78=letter 144=[7] 210={179=80}}" ||
+                    text == "{43=2 78=letter 144=[7] 210={179=80}}" ||
+                    text == "{43=2 78=letter 144=[7 3] 210={179=80}}")
+            << size << text;
+    }
+}
+
+TEST_F(AttributeBytesTranslator, TellsThoseWhoUpgradeSettingsWhatItHasImported) {
+    constexpr tagFeatureEnum kCreatorVersion{624};
+    TranslatorUpgradeServices upgrades(events);
+    Settings settings(SettingsContext(SETTINGS_CURRENT,
+                                      {.changes = changes, .policies = &policies, .upgrades = &upgrades},
+                                      IOECONTEXT_INCLUSIVE));
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetStringValue(Path(kCreatorVersion), "5.1");
+    AttributeBytesRawList const list = MakeTranslator(tree).ExportSettings();
+
+    CKString version;
+    observer.answer = [&] {
+        version = upgrades.GetImportedDriverVersionAttributes()->GetCreatorVersionAttributes();
+    };
+    upgrades.RegisterUpgradeObserver(observer, SETTINGS_CURRENT, Path(kAnyFeature),
+                                     OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    for (auto const source : {E_INTERNAL_DATA_CURRENT_VERSION, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION}) {
+        EXPECT_EQ(observer.told, Told{});
+        MakeTranslator(settings).ImportSettings(list, source, E_ACTION_REPLACE);
+    }
+    EXPECT_EQ(observer.told, Told{"[22006:43 22006:624]"});
+    EXPECT_EQ(version, "5.1");
+    EXPECT_FALSE(upgrades.GetImportedDriverVersionAttributes());
+}
+
+}  // namespace drv

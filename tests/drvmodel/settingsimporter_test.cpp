@@ -1,0 +1,369 @@
+#include "datamodel/translators/settingsimporter.h"
+
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/transactions/transactionmanager.h"
+#include "datamodel/translators/filters/attributefilterfactory.h"
+#include "drvmodel/support/capabilities.h"
+#include "drvmodel/support/settingstree.h"
+
+inline namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kContextOfMedia{510};  // the companion of the media collection
+constexpr ImportOptions kReplace{}, kAdd{.action = E_ACTION_ADD}, kMerge{.action = E_ACTION_MERGE},
+    kLayOver{.isLaidOver = true};
+
+Attribute::IdHandle Id(tagFeatureEnum feature) { return Attribute::IdHandle(new FeatureId(feature)); }
+Attribute::IdHandle Id(Item item) { return Attribute::IdHandle(new ListOfValuesItemId(item.index)); }
+
+}  // namespace
+
+// Takes the settings of `source` into `tree`.
+class SettingsImport : public SettingsTree {
+protected:
+    std::unique_ptr<AttributeFilter> MakeFilter(
+        FeaturesParticipatingInFormatEnum set = FPE_ALL_FEATURES,
+        IncludeOrExcludeContextsEnum contexts = IOECONTEXT_INCLUSIVE) {
+        return CreateAttributeFilter(policies, DM_MODE_DOCUMENT, set, contexts, IOEFE_INCLUSIVE);
+    }
+    void Import(ImportOptions const& options = kReplace,
+                FeaturesParticipatingInFormatEnum set = FPE_ALL_FEATURES) {
+        SettingsImporter(MakeFilter(set), tree).ImportSettings(source, options);
+    }
+    Settings source = MakeTree(SETTINGS_TEMP);
+};
+
+TEST_F(SettingsImport, MakesATreeLikeAnother) {
+    source.SetIntegerValue(Path(kCopies), 2);
+    source.SetOptionValue(Path(kSides), kTwoSided, false);
+    source.SetOptionValues(Path(kFinishings), {kStaple, kPunch});
+    source.SetIntegerValue(Path(kInserts, Item{1}, kMediaCollection, kMediaWeight), 3);
+    source.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    source.SetIsSpecified(Path(kMediaCollection), false);
+    source.SetValue(Path(kMediaCollection, kMediaSize), std::make_unique<ListOfAttributes>());
+    std::string const text = ToText(source.GetListOfAttributes());
+
+    Import();
+    EXPECT_EQ(Text(), text);
+    tree.SetIntegerValue(Path(kCopies), 5);
+    tree.SetOptionValue(Path(kSides), kTwoSided);
+    tree.SetOptionValues(Path(kFinishings), {kTrim, kStaple, kFold});
+    tree.SetIntegerValue(Path(kInserts, Item{0}, kAfterPage), 7);
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 90);
+    tree.SetIsSpecified(Path(kMediaCollection), true);
+    Import();
+    EXPECT_EQ(Text(), text);
+    SettingsImporter(MakeFilter(), tree).ImportSettings(tree, kReplace);
+    EXPECT_EQ(Text(), text) << "into itself";
+}
+
+TEST_F(SettingsImport, ClearsAndReportsWhatTheDataDoesNotName) {
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetStringValue(Path(kJobName), "report");
+    tree.SetOptionValues(Path(kFinishings), {kStaple});
+    tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    Notify();
+    source.SetIntegerValue(Path(kCopies), 2);
+    Import(kAdd);
+    EXPECT_EQ(Text(), "{43=2 78=(report) 144=[3] 200=[{189=3}] 210=({179=(80)})}");
+    EXPECT_EQ(Notify(), Told{"[210 210/179 78]"});
+    Import(kReplace);
+    EXPECT_EQ(Text(), "{43=2 78=(report) 144=[] 200=[] 210=({179=(80)})}");
+    EXPECT_EQ(Notify(), Told{"[144 200]"});
+    Import(kReplace);
+    EXPECT_EQ(Notify(), Told{});
+}
+
+TEST_F(SettingsImport, KeepsWhatAnUnspecifiedCollectionHeldUntilTheDataNamesIt) {
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    tree.SetIsSpecified(Path(kMediaCollection), false);
+    Notify();
+    Import();
+    EXPECT_EQ(Text(), "{210=({179=80})}");
+    EXPECT_EQ(Notify(), Told{});
+    source.SetStringValue(Path(kMediaCollection, kJobName), "thin");
+    Import();
+    EXPECT_EQ(Text(), "{210={78=thin 179=(80)}}") << "the weight must not come back with the collection";
+    EXPECT_EQ(Notify(), Told{"[210 210/78 22014:210]"});
+}
+
+TEST_F(SettingsImport, ReportsManagedCollectionsAndRefilledListsEachTime) {
+    for (Settings* const settings : {&source, &tree}) {
+        settings->SetIntegerValue(Path(kCopies), 2);
+        settings->SetOptionValues(Path(kFinishings), {kStaple});
+        settings->SetIntegerValue(Path(kInserts, kAfterPage), 3);
+        settings->SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    }
+    Notify();
+    Import();
+    EXPECT_EQ(Notify(), Told{"[144 200 200/#0 200/#0/189 210 22014:144 22014:200 22014:200/#0 22014:210]"});
+    tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4);
+    Import();
+    EXPECT_EQ(Notify(), Told{"[144 200 200/#0 200/#0/189 210 22014:144 22014:200 22014:200/#0 22014:210]"})
+        << "nothing of the item that has gone";
+    {
+        tree.SuspendNotifications(true);
+        Import();
+        tree.ResumeNotifications();
+    }
+    EXPECT_EQ(Notify(), Told{"[200 22014:200]"}) << "lists of collections count even now";
+}
+
+TEST_F(SettingsImport, ReplacesTheItemsOfAListOrAddsToThem) {
+    struct Case {
+        ImportOptions options;
+        char const* text;
+        Told told;
+    };
+    for (Case const& c :
+         {Case{kReplace,
+               "{144=[7 14] 200=[{189=3} {189=4}]}",
+               {"[144 200 200/#0 200/#0/189 200/#1 200/#1/189 22014:144 22014:200 22014:200/#0 "
+                "22014:200/#1]"}},
+          Case{kAdd,
+               "{144=[3 7 7 14] 200=[{189=3} {189=3} {189=4}]}",
+               {"[144 144/#2 144/#3 200 200/#1 200/#1/189 200/#2 200/#2/189 22014:200/#1 22014:200/#2]"}},
+          Case{kMerge,
+               "{144=[3 7 14] 200=[{189=3} {189=4}]}",
+               {"[144 144/#2 200 200/#1 200/#1/189 22014:200/#1]"}}}) {
+        tree.SetOptionValues(Path(kFinishings), {kStaple, kPunch});
+        tree.DeleteAllListItems(Path(kInserts));
+        tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
+        source.SetOptionValues(Path(kFinishings), {kPunch, kTrim});
+        source.SetIntegerValue(Path(kInserts, Item{0}, kAfterPage), 3);
+        source.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4);
+        Notify();
+        Notify();
+        Import(c.options);
+        EXPECT_EQ(Text(), c.text);
+        EXPECT_EQ(Notify(), c.told) << c.text;
+    }
+}
+
+TEST_F(SettingsImport, LaysSpecifiedSettingsOverTheOthers) {
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetStringValue(Path(kJobName), "report");
+    tree.SetOptionValues(Path(kFinishings), {kStaple});
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    source.SetIntegerValue(Path(kCopies), 3);
+    source.SetStringValue(Path(kJobName), "letter");
+    source.SetIsSpecified(Path(kJobName), false);
+    source.SetIntegerValue(Path(kMediaCollection, kCopies), 1);
+    Import(kLayOver);
+    EXPECT_EQ(Text(), "{43=3 78=report 144=[3] 210={43=1 179=80}}");
+    source.SetIsSpecified(Path(kMediaCollection), false);
+    source.SetIntegerValue(Path(kMediaCollection, kCopies), 7);
+    Import(kLayOver);
+    EXPECT_EQ(Text(), "{43=3 78=report 144=[3] 210={43=1 179=80}}");
+}
+
+TEST_F(SettingsImport, TouchesOnlyWhatTheFilterAdmits) {
+    constexpr tagFeatureEnum kTrayLevel{195};  // which the document's block of settings doesn't keep
+    source.SetIntegerValue(Path(kCopies), 3);
+    source.SetIntegerValue(Path(kTrayLevel), 1);
+    tree.SetIntegerValue(Path(kTrayLevel), 5);
+    tree.SetIntegerValue(Path(kMediaCollection, kTrayLevel), 6);
+    Import(kReplace, FPE_DEVMODE_FEATURES);
+    EXPECT_EQ(Text(), "{43=3 195=5 210=({195=6})}");
+
+    // A collection that is new begins with its defaults, for the members that the filter refuses.
+    Settings empty = MakeTree();
+    auto media = std::make_unique<ListOfAttributes>();
+    media->AddAttribute(Attribute(FeatureId(kTrayLevel), IntegerValue(9)));
+    media->AddAttribute(Attribute(FeatureId(kMediaWeight), IntegerValue(90)));
+    defaults.values[Path(kMediaCollection)] = std::move(media);
+    source.SetIntegerValue(Path(kMediaCollection, kCopies), 1);
+    SettingsImporter(MakeFilter(FPE_DEVMODE_FEATURES), empty).ImportSettings(source, kReplace);
+    EXPECT_EQ(ToText(empty.GetListOfAttributes()), "{43=3 210={43=1 179=(90) 195=9}}");
+}
+
+TEST_F(SettingsImport, TakesNothingThatASettingCannotHold) {
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    tree.SetOptionValues(Path(kFinishings), {kStaple});
+    auto const filter = MakeFilter();
+    SingleSettingsImportState import(tree, *filter, kLayOver);
+    auto const number = [] { return std::make_unique<IntegerValue>(1); };
+    import.ImportNewAttribute(Id(kMediaCollection), number());
+    import.ImportNewAttribute(Id(kInserts), number());
+    import.ImportNewAttribute(Id(Item{0}), number());
+    import.ImportNewAttribute(Attribute::IdHandle(new ValueId(kStaple)), number());
+    EXPECT_FALSE(import.OpenList(Id(kJobFeature), AVTE_LISTOFATTRIBUTES, true));
+    EXPECT_FALSE(import.OpenList(Id(kCopies), AVTE_LISTOFATTRIBUTES, true));
+    EXPECT_FALSE(import.OpenList(Id(kMediaCollection), AVTE_LISTOFVALUES, true));
+    EXPECT_FALSE(import.OpenList(Id(Item{0}), AVTE_LISTOFATTRIBUTES, true));
+    ASSERT_TRUE(import.OpenList(Id(kFinishings), AVTE_LISTOFVALUES, true));
+    EXPECT_FALSE(import.OpenList(Id(Item{0}), AVTE_LISTOFATTRIBUTES, true));
+    import.ImportNewAttribute(Id(kCopies), number());
+    import.ImportNewAttribute(Id(Item{0}), std::make_unique<OptionValue>(ValueId(kPunch)));
+    import.ImportNewAttribute(Id(Item{1}), number());
+    import.CloseList();
+    import.Finish();
+    EXPECT_EQ(Text(), "{144=[7] 210={179=80}}");
+}
+
+TEST_F(SettingsImport, TakesASettingThatComesTwice) {
+    auto const filter = MakeFilter();
+    SingleSettingsImportState import(tree, *filter, kReplace);
+    for (int const number : {1, 2}) {
+        import.ImportNewAttribute(Id(kCopies), std::make_unique<IntegerValue>(number));
+        ASSERT_TRUE(import.OpenList(Id(kInserts), AVTE_LISTOFVALUES, true));
+        ASSERT_TRUE(import.OpenList(Id(Item{0}), AVTE_LISTOFATTRIBUTES, true));
+        for (int const page : {number, number + 1}) {
+            import.ImportNewAttribute(Id(kAfterPage), std::make_unique<IntegerValue>(page));
+            ASSERT_TRUE(import.OpenList(Id(kMediaCollection), AVTE_LISTOFATTRIBUTES, true));
+            import.ImportNewAttribute(Id(kMediaWeight), std::make_unique<IntegerValue>(page));
+            import.CloseList();
+        }
+        import.CloseList();
+        import.CloseList();
+        ASSERT_TRUE(import.OpenList(Id(kMediaCollection), AVTE_LISTOFATTRIBUTES, true));
+        import.ImportNewAttribute(Id(number == 1 ? kMediaWeight : kCopies),
+                                  std::make_unique<IntegerValue>(8));
+        import.CloseList();
+    }
+    import.Finish();
+    EXPECT_EQ(Text(), "{43=2 200=[{189=3 210={179=3}}] 210={43=8 179=8}}");
+}
+
+TEST_F(SettingsImport, GoesDownOnlySoFar) {
+    auto const filter = MakeFilter();
+    SingleSettingsImportState import(tree, *filter, kReplace);
+    int depth = 0;
+    while (depth < 1000 &&
+           import.OpenList(Id(depth % 2 ? kMediaSize : kMediaCollection), AVTE_LISTOFATTRIBUTES, true))
+        ++depth;
+    EXPECT_GT(depth, 10);
+    EXPECT_LT(depth, 100);
+    while (depth-- > 0) import.CloseList();
+    import.Finish();
+}
+
+TEST_F(SettingsImport, ThatIsCutShortClearsNothing) {
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetStringValue(Path(kJobName), "report");
+    tree.SetOptionValues(Path(kFinishings), {kStaple});
+    Notify();
+    {
+        auto const filter = MakeFilter();
+        SingleSettingsImportState import(tree, *filter, kReplace);
+        import.ImportNewAttribute(Id(kCopies), std::make_unique<IntegerValue>(3));
+        import.OpenList(Id(kFinishings), AVTE_LISTOFVALUES, true);
+    }
+    EXPECT_EQ(Text(), "{43=3 78=report 144=[3]}");
+    EXPECT_EQ(Notify(), Told{});
+    tree.SetIntegerValue(Path(kCopies), 4);
+    EXPECT_EQ(Notify(), Told{"[43]"});
+}
+
+TEST_F(SettingsImport, GivesTimesTheZoneThatTheDataNames) {
+    constexpr tagFeatureEnum kHoldUntil{827}, kTimeZoneOffset{656};
+    UtcTime time;
+    ASSERT_TRUE(time.SetWithIso8601String("2016-07-28T09:30:00Z"));
+    source.SetDateTimeValue(Path(kHoldUntil), time);
+    source.SetDateTimeValue(Path(kInserts, Item{0}, kHoldUntil), time);
+    Import();
+    EXPECT_EQ(Text(), "{200=[{827=2016-07-28T09:30:00Z}] 827=2016-07-28T09:30:00Z}");
+    source.SetIntegerValue(Path(kTimeZoneOffset), 60);
+    Import();
+    EXPECT_EQ(Text(), "{200=[{827=2016-07-28T10:30:00+01:00}] 656=60 827=2016-07-28T10:30:00+01:00}");
+}
+
+TEST_F(SettingsImport, ReportsContextCompanionsAsTheirParent) {
+    source.SetIntegerValue(Path(kContextOfMedia, kCopies), 1);
+    Notify();
+    Import();
+    EXPECT_EQ(Notify(), Told{"[210 210/43 22014:210]"});
+    EXPECT_EQ(Text(), "{510={43=1}}");
+    Settings other = MakeTree();
+    SettingsImporter(MakeFilter(FPE_ALL_FEATURES, IOECONTEXT_EXCLUSIVE), other)
+        .ImportSettings(source, kReplace);
+    EXPECT_EQ(ToText(other.GetListOfAttributes()), "{}");
+}
+
+TEST_F(SettingsImport, IsUndoneAsAWhole) {
+    TransactionManager transactions(events, changes, policies, 1);
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetOptionValues(Path(kFinishings), {kStaple});
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    std::string const before = Text();
+    tree.SetParentTransactor(&transactions.GetRootTransactor());
+    transactions.RecordTransactions();
+    source.SetStringValue(Path(kJobName), "letter");
+    source.SetOptionValues(Path(kFinishings), {kPunch, kTrim});
+    source.SetIntegerValue(Path(kInserts, kAfterPage), 3);
+    for (ImportOptions const& options : {kReplace, kAdd, kMerge, kLayOver}) {
+        {
+            TransactionRef const transaction(transactions, false);
+            Import(options);
+        }
+        EXPECT_NE(Text(), before);
+        transactions.UndoLastTransaction();
+        EXPECT_EQ(Text(), before);
+    }
+    tree.SetParentTransactor(nullptr);
+}
+
+TEST_F(SettingsImport, LeavesItToTheCapabilitiesWhichSettingsCount) {
+    struct NoDefaults final : IDefaultSettings {
+        explicit NoDefaults(Settings& settings) : settings(settings) {}
+        DefaultSettingsEnum GetActiveDefaultSettings() const override { return DEFAULT_SETTINGS_STANDARD; }
+        Settings& GetSettings(DefaultSettingsEnum) override { return settings; }
+        Settings& settings;
+    } noDefaults(source);
+    Capabilities capabilities;
+    capabilities.members = {{Path(), {kSides}}, {Path(kMediaCollection), {kMediaWeight, kMediaSize}}};
+    SupportedFeatureNotificationManager manager(tree, noDefaults, capabilities, changes, policies);
+    manager.AttachToSettings(SETTINGS_CURRENT);
+    tree.SetStringValue(Path(kJobName), "report");
+    source.SetIntegerValue(Path(kCopies), 3);
+    source.SetIntegerValue(Path(kMediaCollection, kCopies), 3);
+    Notify();
+    Notify();
+    Import();
+    EXPECT_EQ(Notify(), Told{"[210/164 210/179 22014:210 46 78]"});
+    EXPECT_EQ(Notify(), Told{});
+}
+
+namespace {
+
+// Writes down which features the lists have gained and lost.
+class FeatureListNotifier final : public IListOfFeaturesNotifier {
+public:
+    void CollectListOfFeaturesChanges(SettingIdWithContext const& capability, FeatureIdSet const& added,
+                                      FeatureIdSet const& removed, Changes& changed, bool) override {
+        for (auto const& feature : added) told += " +" + std::to_string(feature->GetFeatureEnum());
+        for (auto const& feature : removed) told += " -" + std::to_string(feature->GetFeatureEnum());
+        changed[FEAT_CHANGE_SUPPORTED_CHANGED].InsertSetting(capability);
+    }
+    void ReportListOfFeaturesChanges(SettingIdWithContext const&, FeatureIdSet const&, FeatureIdSet const&,
+                                     bool) override {}
+    std::string told;
+};
+
+}  // namespace
+
+TEST_F(SettingsImport, TellsWhichFeaturesCollectionsHaveGainedAndLost) {
+    FeatureListNotifier notifier;
+    auto const makeTree = [&] {
+        return Settings(SettingsContext(
+            SETTINGS_CAPABILITIES, {.changes = changes, .listsOfFeatures = &notifier}, IOECONTEXT_INCLUSIVE));
+    };
+    Settings capabilities = makeTree(), incoming = makeTree();
+    CapabilityIdWithContext const members(Path(kMediaCollection), CAPTYPE_SUPPORTED_FEATURES),
+        others(Path(kMediaSize), CAPTYPE_SUPPORTED_FEATURES);
+    capabilities.SetFeatureIds(members, std::vector<FeatureId>{kMediaWeight, kCopies});
+    capabilities.SetFeatureIds(others, std::vector<FeatureId>{kCopies});
+    incoming.SetFeatureIds(members, std::vector<FeatureId>{kMediaWeight, kSides});
+
+    SettingsImporter(MakeFilter(FPE_DEVCAP_FEATURES), capabilities).ImportSettings(incoming, kReplace);
+    ListOfFeaturesSettingsReference list(capabilities, members);
+    ASSERT_EQ(capabilities.GetListOfFeaturesSettingsReference(members, list), kReadSpecified);
+    EXPECT_TRUE(list.IsFeatureIdInList(kSides));
+    EXPECT_FALSE(list.IsFeatureIdInList(kCopies));
+    EXPECT_EQ(notifier.told, " -43 +46 -43") << "first those of the media size";
+}
+
+}  // namespace drv
