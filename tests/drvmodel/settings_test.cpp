@@ -311,6 +311,8 @@ TEST(NestedAttributeId, FindsAndMakesWhatStandsInLists) {
     EXPECT_TRUE(!way.isContainerCreated && !way.isAttributeCreated && way.isUnspecified);
     inserts.GetOrCreateAttribute(start, &second, AVTE_LISTOFATTRIBUTES, way);
     EXPECT_EQ(ToText(start), "{200=([{} {}])}");
+    NestedAttributeId(kCopies).GetOrCreateAttribute(start, &second, AVTE_INTEGER, way);
+    EXPECT_EQ(ToText(start), "{43=(0) 200=([{} {}])}") << "what is no list has no items";
 }
 
 TEST(ParentLists, GiveBackWhatWasPutWhere) {

@@ -57,7 +57,8 @@ ListValue& NestedAttributeId::GetOrCreateParentListValue(ListValue& start, ListO
 Attribute& NestedAttributeId::GetOrCreateAttribute(ListValue& start, ListOfValuesItemId const* item,
                                                    AttributeValueEnum syntax, Way& way) const {
     ListValue& list = GetOrCreateParentListValue(start, item, true, way);
-    AttributeId const& id = way.container && item ? static_cast<AttributeId const&>(*item) : *base_;
+    bool const isInList = base_->GetAttributeIdType() == AttributeId::kListOfValuesItem;
+    AttributeId const& id = isInList && item ? static_cast<AttributeId const&>(*item) : *base_;
     if (Attribute* const found = list.GetAttribute(id)) return *found;
     way.isAttributeCreated = true;
     return *list.AddAttribute(
