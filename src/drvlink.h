@@ -4,6 +4,7 @@
 #include "communications/commdll/discovery/devicediscovery.h"
 #include "communications/commdll/http/khttp.h"
 #include "communications/commdll/ipaddress.h"
+#include "communications/commdll/kelvomap.h"
 #include "communications/commdll/lasterror.h"
 #include "communications/commdll/networkinterfaces.h"
 #include "communications/commdll/services/cloudprint.h"

@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <thread>
 
+#include "communications/commdll/kelvomap.h"
 #include "communications/commdll/lasterror.h"
 #include "platform/errors.h"
 
@@ -38,6 +39,22 @@ TEST(LastError, RecordsTheSystemsOwn) {
     errno = ECONNREFUSED;
     EXPECT_EQ(CErrorBase().SetCode(), 10061u);
     EXPECT_EQ(ReadLastError().code, 10061u);
+}
+
+TEST(KelvoMap, OwnsItsValuesAndOrdersTexts) {
+    CKelvoMap<char16_t const*, std::string, CompareTCHAR> map;
+    auto first = std::make_unique<std::string>("first"), second = std::make_unique<std::string>("second");
+    std::u16string const key = u"ab", sameKey = u"ab";
+    EXPECT_TRUE(map.InsertItem(key.c_str(), first.release()));
+    EXPECT_FALSE(map.InsertItem(sameKey.c_str(), second.get())) << "it stays the caller's";
+    EXPECT_EQ(*map.GetItem(sameKey.c_str()), "first");
+    EXPECT_EQ(map.GetItem(u"abc"), nullptr);
+    map.RemoveAll();
+    EXPECT_EQ(map.GetItem(u"ab"), nullptr);
+    CompareTCHAR const isBefore;
+    EXPECT_TRUE(isBefore(u"ab", u"abc"));
+    EXPECT_FALSE(isBefore(u"b", u"a"));
+    EXPECT_TRUE(isBefore(u"a", u"\xFFFF")) << "units have no sign";
 }
 
 }  // namespace drv
