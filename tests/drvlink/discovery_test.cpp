@@ -117,7 +117,20 @@ TEST(DeviceDiscovery, ReportsTheEndOnceHoweverQuickItComes) {
     }
 }
 
+TEST(DeviceDiscovery, OutlivesACallbackThatThrows) {
+    platform::Event called;
+    DeviceDiscovery discovery;
+    auto const report = [](DeviceDiscovery::DiscoveryCallbackType, PrintingDevice*, void* context) {
+        static_cast<platform::Event*>(context)->Set();
+        throw std::runtime_error("the host's own");
+    };
+    discovery.Initialize(&called, report, {PrintingDevice::kUsb}, {}, "", PrintingDevice::kAnyPdl);
+    discovery.DiscoverLocalDevices();
+    EXPECT_TRUE(called.Wait(20s));
+}
+
 TEST_F(Discovery, SweepAsksEveryHost) {
+    Run("ip route add broadcast 10.0.1.255 dev d0");  // of a smaller network within the large one
     Printer const printers;
     platform::Event const stop;
     NetworkSweep sweep({.address = "10.0.2.9", .mask = "255.255.252.0"}, "", stop);
@@ -126,7 +139,8 @@ TEST_F(Discovery, SweepAsksEveryHost) {
         for (auto const& device : devices) found.push_back(device.address.ToUtf8());
     std::vector<std::string> hosts;
     for (int i = 1; i < 4 * 256 - 1; ++i)
-        if (i % 256) hosts.push_back("10.0." + std::to_string(i / 256) + "." + std::to_string(i % 256));
+        if (i % 256 && i != 0x1FF)
+            hosts.push_back("10.0." + std::to_string(i / 256) + "." + std::to_string(i % 256));
     std::sort(hosts.begin(), hosts.end());
     std::sort(found.begin(), found.end());
     EXPECT_EQ(found, hosts);
@@ -197,19 +211,23 @@ TEST_F(Discovery, LeavesOutWhatIsNotWanted) {
 }
 
 TEST_F(Discovery, SweepsTheNetworksOfInstalledPrinters) {
-    Printer installed("10.0.0.2"), other("10.0.0.5");
+    Printer installed("10.0.0.2"), other("10.0.0.5"), unconnected("10.0.0.6");
     installed.values["1.3.6.1.2.1.25.3.2.1.2.4"] = SnmpValue::Identifier("1.3.6.1.2.1.25.3.1.3");
     installed.values["1.3.6.1.4.1.32473.8.64.4.2.1.7.4.22440000"] = SnmpValue::Text("255.255.255.248");
+    unconnected.values = installed.values;
+    unconnected.values["1.3.6.1.4.1.32473.8.64.4.2.1.7.4.22440000"] = SnmpValue::Text("0.0.0.0");
     Search search({PrintingDevice::kNetworkSweep});
     EXPECT_FALSE(search.ExtendSearchAutomatically());
     auto const folder = platform::StateFolder() / "printers";
     std::filesystem::create_directories(folder);
+    std::ofstream(folder / "c.ini") << "name = C\nmonitor = TCPMON.DLL\naddress = 10.0.0.6\n";
+    EXPECT_FALSE(search.ExtendSearchAutomatically()) << "the mask 0.0.0.0 is none";
     std::ofstream(folder / "a.ini") << "name = A\nmonitor = tcpmon.dll\naddress = 10.0.0.2\n";
     std::ofstream(folder / "b.ini") << "name = B\nmonitor = USBMON.DLL\naddress = 10.0.0.5\n";
     EXPECT_TRUE(search.ExtendSearchAutomatically());
     auto reports = search.WaitFor("complete");
     std::sort(reports.begin(), reports.end());
-    EXPECT_EQ(reports, (std::vector<std::string>{"10.0.0.2", "10.0.0.5", "complete"}));
+    EXPECT_EQ(reports, (std::vector<std::string>{"10.0.0.2", "10.0.0.5", "10.0.0.6", "complete"}));
 }
 
 TEST_F(Discovery, ReadsAddressesFromARemovableDrive) {

@@ -67,10 +67,11 @@ bool DeviceDiscovery::ExtendSearchAutomatically() {
     std::set<CKString> known;  // by their broadcast addresses
     for (auto const& printer : platform::ListPrinters()) {
         if (CKString(printer.monitor).CompareNoCase("TCPMON.DLL") != 0) continue;
+        if (stop_.IsSet()) return false;
         PrintingDevice device;
-        if (!device.GetIdentification(printer.address, true, true, false, community_, &stop_) ||
-            device.subnetMask.IsEmpty())
-            continue;
+        if (!device.GetIdentification(printer.address, true, true, false, community_, &stop_)) continue;
+        // A part of the printer that isn't connected has the mask 0.0.0.0: the whole Internet.
+        if (!CIPAddress::ValidateIPFormat(device.subnetMask, IP_VERSION_4, true)) continue;
         if (known.insert(CIPAddress::CreateBroadcastOrMulticast(device.address, device.subnetMask)).second)
             networks.push_back({.address = device.address, .mask = device.subnetMask});
     }
@@ -106,12 +107,15 @@ void DeviceDiscovery::ForgetEndedSearches() {
 }
 
 void DeviceDiscovery::Run(Search& search) {
-    try {
-        search.work();
-    } catch (std::exception const&) {
-        // What goes wrong ends this search, not the host.
-    }
-    SendCompletionNotification(search);
+    // What goes wrong, in the host's callback too, ends this search and not the host.
+    auto const contain = [](auto const& step) {
+        try {
+            step();
+        } catch (std::exception const&) {
+        }
+    };
+    contain(search.work);
+    contain([&] { SendCompletionNotification(search); });
 }
 
 void DeviceDiscovery::SendCompletionNotification(Search& search) {

@@ -30,7 +30,8 @@ public:
     DeviceDiscovery(DeviceDiscovery const&) = delete;
     DeviceDiscovery& operator=(DeviceDiscovery const&) = delete;
 
-    // Says what to search for; starts nothing. An empty community stands for the usual one.
+    // Says what to search for; starts nothing, and isn't called while a search runs. An empty community
+    // stands for the usual one.
     void Initialize(void* context, DiscoveryCallback callback,
                     std::vector<PrintingDevice::DiscoveryTypes> const& kinds, ModelsToDiscover const& models,
                     CKString const& community, PrintingDevice::PDLs language);

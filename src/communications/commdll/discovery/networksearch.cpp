@@ -106,14 +106,13 @@ void NetworkSweep::SendRequests(CKSocket& socket) {
         auto const id = static_cast<std::int32_t>(target.ipv4);
         std::array<std::uint8_t, 500> request;
         auto const length = CSNMPWrapper::BuildGetRequest(request, community_.c_str(), kSysObjectId, id);
-        bool const isSent = length > 0 && (socket.SendTo(reinterpret_cast<char const*>(request.data()),
-                                                         length, 0, &target) > 0 ||
-                                           socket.GetSocketError() == platform::kWouldBlock);
-        if (!isSent) {
+        if (length > 0 && socket.SelectForWrite(kBatchTime, &stop_) > 0 &&
+            socket.SendTo(reinterpret_cast<char const*>(request.data()), length, 0, &target) > 0) {
+            open_.insert(id);
+        } else if (socket.GetSocketError() != platform::kAccessDenied) {
             next_ = last_ + 1;  // nobody there can be asked
             return;
-        }
-        open_.insert(id);
+        }  // else it is no host, but the broadcast address of a smaller network
         if ((++next_ & 0xFF) == 0) ++next_;  // a.b.c.0 is no host
         std::this_thread::yield();
     }
