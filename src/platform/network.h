@@ -79,9 +79,10 @@ struct SocketWait {
 int WaitForSockets(std::span<SocketWait> sockets, std::chrono::milliseconds timeout);
 
 // One ping on a datagram socket of protocol kIcmp or kIcmpV6. Many systems let no program open one.
+// stop: the descriptor of an event that ends the wait for the reply.
 enum class EchoResult { kNoReply, kReply, kDenied };  // denied: a rule of this computer forbids sending
 EchoResult SendEcho(int socket, SocketAddress const& target, std::string_view data,
-                    std::chrono::milliseconds timeout, SocketAddress& replier);
+                    std::chrono::milliseconds timeout, SocketAddress& replier, int stop = kNoSocket);
 
 }  // namespace platform
 }  // namespace drv

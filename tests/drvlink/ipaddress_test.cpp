@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+
+#include <thread>
 
 #include "communications/commdll/ipaddress.h"
 #include "drvlink/support/network.h"
+#include "drvlink/support/stopwatch.h"
 
 inline namespace drv {
 
@@ -54,8 +58,9 @@ TEST(IPAddress, PutsIPv6HostsOfUrlsInBrackets) {
     };
     for (auto const& c :
          {Case{"http://fe80::1%4/x", "http://[fe80::1%254]/x"}, Case{"HTTPS://FE80::A", "HTTPS://[FE80::A]"},
-          Case{"fe80::1", "[fe80::1]"}, Case{"http://192.168.0.5/x", nullptr},
-          Case{"http://printer.example/x", nullptr}, Case{"[::1]", nullptr}, Case{"", nullptr}}) {
+          Case{"fe80::1", "[fe80::1]"}, Case{"http://2001:DB8:0:0::1/", "http://[2001:DB8:0:0::1]/"},
+          Case{"http://192.168.0.5/x", nullptr}, Case{"http://printer.example/x", nullptr},
+          Case{"[::1]", nullptr}, Case{"", nullptr}}) {
         CKString url = c.url;
         EXPECT_EQ(CIPAddress::WrapIPv6URLIfNeeded(&url), c.wrapped != nullptr) << c.url;
         EXPECT_EQ(url, c.wrapped ? c.wrapped : c.url);
@@ -106,6 +111,16 @@ TEST(IPAddress, MapsIPv4IntoIPv6) {
     EXPECT_EQ(CIPAddress::GetLong("fe80::1"), 0u);
 }
 
+TEST(IPAddress, TakesTheSocketAddressOfAHost) {
+    auto const own = std::make_unique<sockaddr_in>();  // shorter than those of this library
+    own->sin_family = AF_INET;
+    own->sin_addr.s_addr = htonl(0x0A010203);
+    CIPAddress address;
+    address.SetSockAddr(reinterpret_cast<platform::SocketAddress const*>(own.get()), false);
+    EXPECT_EQ(address.GetLong(), own->sin_addr.s_addr);
+    EXPECT_EQ(Numeric(address), "10.1.2.3");
+}
+
 using IPAddressNames = PrivateNetwork;
 
 TEST_F(IPAddressNames, AreResolvedOncePerProcess) {
@@ -131,7 +146,33 @@ TEST_F(IPAddressNames, GiveIPv4WhereOnlyThatIsWanted) {
     CKString name;
     EXPECT_TRUE(CIPAddress::ConvertIPAddressToDNS("10.0.0.7", name));
     EXPECT_EQ(name, "printer");
+    EXPECT_TRUE(CIPAddress::ConvertIPAddressToDNS("::ffff:10.0.0.7", name));
     EXPECT_FALSE(CIPAddress::ConvertIPAddressToDNS("10.0.0.3", name)) << "digits are no name";
+}
+
+TEST_F(IPAddressNames, AreGivenUpWhenToldWhileTheirServerIsSilent) {
+    SilenceNameServer();
+    SetHosts("10.0.0.8 known\n");
+    CKString name;
+    std::function<bool(platform::Event const*)> const lookUps[] = {
+        [](auto stop) { return CIPAddress("unknown.example", false, stop).IsResolved(); },
+        [](auto stop) { return CIPAddress("unknown.example", false, stop).IsResolved(); },
+        [](auto stop) { return CIPAddress("unknown.example", true, stop).IsResolved(); },
+        [](auto stop) { return CIPAddress("unknown.example", false, stop).Ping(500, 1, "", stop); },
+        [&name](auto stop) { return CIPAddress::ConvertIPAddressToDNS("192.0.2.1", name, stop); }};
+    platform::Event stop;
+    Stopwatch::Clock::time_point told;
+    std::vector<std::jthread> waiting;
+    for (auto const& lookUp : lookUps)
+        waiting.emplace_back([&] {
+            Stopwatch const watch;
+            EXPECT_FALSE(lookUp(&stop));
+            EXPECT_LT(watch.ElapsedSince(told), std::chrono::milliseconds(50));
+        });
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_TRUE(CIPAddress("known").IsResolved());
+    told = Stopwatch::Clock::now();
+    stop.Set();
 }
 
 using Ping = PrivateNetwork;
@@ -143,6 +184,8 @@ TEST_F(Ping, IsAnsweredByThoseWhoAreThere) {
     EXPECT_FALSE(CIPAddress("10.0.0.7").Ping(500, 0, ""));
     EXPECT_TRUE(CIPAddress("::1").Ping(500, 1, ""));
     EXPECT_FALSE(CIPAddress("10.9.9.9").Ping(20, 2, "")) << "no route";
+    Run("ip route add prohibit 10.9.9.9");
+    EXPECT_TRUE(CIPAddress("10.9.9.9").Ping(20, 1, "")) << "may not be asked: counts as there";
 }
 
 }  // namespace drv

@@ -293,11 +293,7 @@ TEST_F(SnmpTransaction, ALentTransportCarriesVersion1Only) {
 }
 
 TEST_F(SnmpTransaction, LooksAnUnknownNameUpOnce) {
-    Run("echo 'nameserver 127.0.0.1\noptions timeout:1 attempts:1' > $DRV_ROOT/resolv.conf && "
-        "mount --bind $DRV_ROOT/resolv.conf /etc/resolv.conf");
-    CKSocket silentNameServer;
-    ASSERT_TRUE(silentNameServer.Initialize(platform::kIPv4, platform::kDatagramSocket, platform::kUdp));
-    ASSERT_EQ(silentNameServer.Bind(kAddress, 53), 0);
+    SilenceNameServer();
     Stopwatch const watch;
     CSNMPTransaction transaction;
     EXPECT_EQ(transaction.ExecuteOneOID("printer.example.com", &oid_), 0);

@@ -2,6 +2,8 @@
 
 #include <bit>
 #include <charconv>
+#include <future>
+#include <thread>
 
 #include "base/criticalresource.h"
 
@@ -11,22 +13,69 @@ namespace {
 
 using platform::SocketAddress;
 
-// What a name was resolved to. A slow look-up holds up only those who ask for the same name.
-struct CachedName {
-    platform::Mutex lock;
-    std::optional<CIPAddress> address;
-};
+using Answer = std::shared_future<std::optional<SocketAddress>>;
 
-struct NameCache {
-    CriticalResource lock{"IPAddressResource"};
-    std::map<CKString, CachedName> names;  // entries stay where they are and are never removed
-};
-
-CachedName& CachedNameFor(CKString const& text) {
-    static NameCache cache;
-    OwnedCriticalResource const owned(cache.lock);
-    return cache.names[text];
+// The system's look-ups may take many seconds, and nothing ends them early. Each runs on a thread of its own,
+// so that whoever waits for the answer can leave before it has come.
+template <class LookUp>
+auto InBackground(LookUp const& lookUp) {
+    auto const task = std::make_shared<std::packaged_task<decltype(lookUp())()>>(lookUp);
+    auto const answer = task->get_future().share();
+    auto const run = [task] { (*task)(); };
+    try {
+        std::thread(run).detach();
+    } catch (std::system_error const&) {  // there is no thread left
+        run();
+    }
+    return answer;
 }
+
+// An empty answer when the stop event is set first.
+template <class T>
+T WaitFor(std::shared_future<T> const& answer, platform::Event const* stop) {
+    constexpr std::chrono::milliseconds kPause{10};
+    while (stop && answer.wait_for(kPause) != std::future_status::ready)
+        if (stop->IsSet()) return {};
+    return answer.get();
+}
+
+Answer LookUp(CKString const& name, IP_VERSION version) {
+    int const family = version == IP_VERSION_4 ? platform::kIPv4 : platform::kAnyFamily;
+    return InBackground([name = name.ToUtf8(), family] { return platform::ResolveHost(name, family); });
+}
+
+// The names that this process has looked up. All who ask for a name share one look-up, and what it has found
+// is kept; one that has failed is started again for the next who asks.
+class NameCache {
+public:
+    static NameCache& Get() {
+        static auto* const cache = new NameCache;  // never destroyed: serves late statics too
+        return *cache;
+    }
+
+    Answer Ask(CKString const& name, IP_VERSION version, bool anew = false) {
+        OwnedCriticalResource const owned(lock_);
+        auto& answer = names_[name];
+        bool const hasFailed = IsReady(answer) && !answer.get();
+        if (anew || !answer.valid() || hasFailed) answer = LookUp(name, version);
+        return answer;
+    }
+
+    std::optional<SocketAddress> Known(CKString const& name) {
+        OwnedCriticalResource const owned(lock_);
+        auto const found = names_.find(name);
+        if (found == names_.end() || !IsReady(found->second)) return std::nullopt;
+        return found->second.get();
+    }
+
+private:
+    static bool IsReady(Answer const& answer) {
+        return answer.valid() && answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    }
+
+    CriticalResource lock_{"IPAddressResource"};
+    std::map<CKString, Answer> names_;
+};
 
 IP_VERSION SupportedVersion() {
     static IP_VERSION const version = [] {
@@ -54,18 +103,19 @@ std::optional<int> OctetFromText(CKString const& text) {
 
 }  // namespace
 
-CIPAddress::CIPAddress(CKString const& given, bool ipv4Only)
+CIPAddress::CIPAddress(CKString const& given, bool ipv4Only, platform::Event const* stop)
     : text_(given.IsBlank() ? CKString(u"0") : given),
       version_(ipv4Only ? IP_VERSION_4 : SupportedVersion()) {
     if (text_ == u"0") text_ = version_ == IP_VERSION_6 ? u"::" : u"0.0.0.0";
     if (SetNumericAddress()) return;
-    auto& cached = CachedNameFor(text_);
-    std::lock_guard const hold(cached.lock);
-    if (cached.address && (!ipv4Only || cached.address->GetIPVer() == IP_VERSION_4)) {
-        *this = *cached.address;
-    } else if (GetSockAddr() && !ipv4Only) {
-        cached.address = *this;
+    std::optional<SocketAddress> address;
+    if (ipv4Only) {
+        address = NameCache::Get().Known(text_);
+        if (!address || address->family != platform::kIPv4) address = WaitFor(LookUp(text_, version_), stop);
+    } else {
+        address = WaitFor(NameCache::Get().Ask(text_, version_), stop);
     }
+    if (address) TakeAddress(*address);
 }
 
 void CIPAddress::Reset(CKString const& text) {
@@ -74,10 +124,8 @@ void CIPAddress::Reset(CKString const& text) {
     resolved_ = displayTextValid_ = false;
     if (version_ == IP_VERSION_UNKNOWN) version_ = SupportedVersion();
     if (SetNumericAddress()) return;
-    auto& cached = CachedNameFor(text);
-    std::lock_guard const hold(cached.lock);
-    cached.address.reset();
-    if (GetSockAddr()) cached.address = *this;
+    constexpr bool kAnew = true;
+    if (auto const address = NameCache::Get().Ask(text, version_, kAnew).get()) TakeAddress(*address);
 }
 
 void CIPAddress::Reset(std::uint32_t address) { Reset(DottedText(platform::SwapByteOrder(address))); }
@@ -94,17 +142,19 @@ void CIPAddress::TakeAddress(SocketAddress const& address) {
     text_ = CKString(platform::AddressText(address));
 }
 
-SocketAddress const* CIPAddress::GetSockAddr() {
+SocketAddress const* CIPAddress::GetSockAddr(platform::Event const* stop) {
     if (resolved_) return &address_;
-    int const family = version_ == IP_VERSION_4 ? platform::kIPv4 : platform::kAnyFamily;
-    auto const address = platform::ResolveHost(text_.ToUtf8(), family);
+    auto const address = WaitFor(LookUp(text_, version_), stop);
     if (!address) return nullptr;
     TakeAddress(*address);
     return &address_;
 }
 
 void CIPAddress::SetSockAddr(SocketAddress const* address, bool updateText) {
-    address_ = *address;
+    // An IPv4 address may be one of the host's own, which ends here.
+    SocketAddress const ipv4{
+        .family = address->family, .networkPort = address->networkPort, .ipv4 = address->ipv4};
+    address_ = address->family == platform::kIPv6 ? *address : ipv4;
     resolved_ = true;
     displayTextValid_ = false;
     version_ = address->family == platform::kIPv6 ? IP_VERSION_6 : IP_VERSION_4;
@@ -167,10 +217,8 @@ bool CIPAddress::WrapIPv6URLIfNeeded(CKString* url) {
     int const start = lower.StartsWith(u"http://") ? 7 : lower.StartsWith(u"https://") ? 8 : 0;
     int const slash = url->Find(u'/', start);
     CKString const host = slash == CKString::kNotFound ? url->Mid(start) : url->Mid(start, slash - start);
-    // Only the numeric text of an address equals what it was made from: no name needs to be looked up.
     auto const address = platform::AddressFromText(host.ToUtf8());
     if (!address || address->family != platform::kIPv6) return false;
-    if (host.CompareNoCase(CKString(platform::AddressText(*address))) != 0) return false;
     auto bracketed = KelvoUtilities::SafeFormatString(u"[%s]", host);
     bracketed.Replace(u"%", u"%25");
     url->Replace(host, bracketed);
@@ -202,20 +250,20 @@ bool CIPAddress::GetBroadcastSweepRange(CKString const& address, CKString const&
     return true;
 }
 
-bool CIPAddress::ConvertIPAddressToDNS(CKString const& address, CKString& name) {
+bool CIPAddress::ConvertIPAddressToDNS(CKString const& address, CKString& name, platform::Event const* stop) {
     if (address.IsBlank()) return false;
-    CIPAddress resolved(address);
+    CIPAddress const resolved(address, false, stop);
     if (!resolved.resolved_) return false;
-    name = resolved.GetAddrStr(nullptr, kNameRequired);
+    auto const lookUp = [address = resolved.address_] { return platform::HostName(address); };
+    name = WaitFor(InBackground(lookUp), stop);
     return !name.IsBlank();
 }
 
 bool CIPAddress::ConvertDNSToIPAddress(CKString const& name, CKString& address) {
     if (name.IsBlank()) return false;
     CIPAddress const resolved(name, true);
-    if (!resolved.resolved_) return false;
-    address = resolved.text_;
-    return true;
+    address = resolved.resolved_ ? resolved.text_ : CKString();
+    return resolved.resolved_;
 }
 
 bool CIPAddress::CanPing() {
@@ -224,8 +272,9 @@ bool CIPAddress::CanPing() {
     return socket != platform::kNoSocket;
 }
 
-bool CIPAddress::Ping(std::uint32_t timeoutMs, int attempts, CKString const& expectedReplier) {
-    auto const* target = GetSockAddr();
+bool CIPAddress::Ping(std::uint32_t timeoutMs, int attempts, CKString const& expectedReplier,
+                      platform::Event const* stop) {
+    auto const* target = GetSockAddr(stop);
     if (!target) return false;
     bool const v6 = target->family == platform::kIPv6;
     int const socket = platform::OpenSocket(target->family, platform::kDatagramSocket,
@@ -237,10 +286,11 @@ bool CIPAddress::Ping(std::uint32_t timeoutMs, int attempts, CKString const& exp
                (expectedReplier.IsBlank() || replier.IsSameHost(CIPAddress(expectedReplier).address_));
     };
     bool answered = false;
-    for (int attempt = 0; attempt < attempts && !answered; ++attempt) {
+    for (int attempt = 0; attempt < attempts && !answered && !(stop && stop->IsSet()); ++attempt) {
         SocketAddress replier;
-        auto const result = platform::SendEcho(socket, *target, "Kelvo Driver Ping",
-                                               std::chrono::milliseconds(timeoutMs), replier);
+        auto const result =
+            platform::SendEcho(socket, *target, "Kelvo Driver Ping", std::chrono::milliseconds(timeoutMs),
+                               replier, stop ? stop->GetDescriptor() : platform::kNoSocket);
         // Where this computer's rules forbid to ask, the device counts as there.
         answered = result == platform::EchoResult::kDenied ||
                    (result == platform::EchoResult::kReply && counts(replier));

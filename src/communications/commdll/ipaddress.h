@@ -1,10 +1,13 @@
 // The address of a device: made from text that a person or a device gave, resolved once, used by every
 // exchange of this library. An object belongs to one thread at a time; names that were resolved are kept
 // for the whole process.
+//
+// Looking a name up may take many seconds. A stop event ends the wait for it: then there is no address.
 #pragma once
 
 #include "base/ckstring.h"
 #include "platform/network.h"
+#include "platform/sync.h"
 
 inline namespace drv {
 
@@ -16,15 +19,15 @@ public:
     enum NameFlags { kNameIfKnown = 0, kNumericHost = 2, kNameRequired = 4 };
 
     CIPAddress() = default;
-    // An empty text and "0" are any address of this computer. A name is looked up, which may take seconds.
-    explicit CIPAddress(CKString const& text, bool ipv4Only = false);
+    // An empty text and "0" are any address of this computer.
+    explicit CIPAddress(CKString const& text, bool ipv4Only = false, platform::Event const* stop = nullptr);
 
     void Reset(CKString const& text);   // looks a name up again
     void Reset(std::uint32_t address);  // IPv4 in host byte order
 
     bool IsResolved() const { return resolved_; }
     // Null while the address can't be resolved; each call tries again.
-    platform::SocketAddress const* GetSockAddr();
+    platform::SocketAddress const* GetSockAddr(platform::Event const* stop = nullptr);
     void SetSockAddr(platform::SocketAddress const* address, bool updateText);
 
     // Of the given address, or of the object's own when it is null. The first text made of the own one is
@@ -42,7 +45,7 @@ public:
 
     // The IPv4 address in network byte order, also of a mapped one; 0 when there is none.
     static std::uint32_t GetLong(CKString const& text);
-    std::uint32_t GetLong() const { return GetLong(text_); }
+    std::uint32_t GetLong() const { return address_.EmbeddedIPv4().value_or(0); }
 
     static CKString GetSingleIPv4HostInterface();  // of the first adapter; empty without one
     // For IPv4 four numbers are asked for; for other versions whatever can be resolved is good.
@@ -55,12 +58,14 @@ public:
     static bool GetBroadcastSweepRange(CKString const& address, CKString const& mask, std::uint32_t& first,
                                        std::uint32_t& last);
 
-    static bool ConvertIPAddressToDNS(CKString const& address, CKString& name);
+    static bool ConvertIPAddressToDNS(CKString const& address, CKString& name,
+                                      platform::Event const* stop = nullptr);
     static bool ConvertDNSToIPAddress(CKString const& name, CKString& address);  // IPv4 only
 
     static bool CanPing();  // false where the system lets no program do it
     // True as soon as the device has answered. With an expectedReplier only its answer counts (IPv4).
-    bool Ping(std::uint32_t timeoutMs, int attempts, CKString const& expectedReplier);
+    bool Ping(std::uint32_t timeoutMs, int attempts, CKString const& expectedReplier,
+              platform::Event const* stop = nullptr);
 
 private:
     bool SetNumericAddress();

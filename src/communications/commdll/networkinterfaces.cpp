@@ -12,8 +12,8 @@ namespace {
 constinit platform::Mutex lock;
 
 std::vector<_NetworkAttributes>& Cached() {
-    static std::vector<_NetworkAttributes> cached;
-    return cached;
+    static auto* const cached = new std::vector<_NetworkAttributes>;  // never destroyed, for late statics
+    return *cached;
 }
 
 }  // namespace

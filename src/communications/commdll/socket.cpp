@@ -35,7 +35,7 @@ int CKSocket::Initialize(int family, int type, int protocol) {
 }
 
 int CKSocket::BindTo(CIPAddress address, std::uint16_t port) {
-    if (!address.GetSockAddr()) {
+    if (!address.IsResolved()) {
         lastError_ = platform::kAddressNotAvailable;
         return -1;
     }
@@ -57,7 +57,7 @@ int CKSocket::Bind(CKString const& address, std::uint16_t port) {
 int CKSocket::Connect(CKString const& address, std::uint16_t port) {
     if (socket_ == platform::kNoSocket || address.IsBlank()) return -1;
     CIPAddress peer(address, family_ == platform::kIPv4);
-    if (!peer.GetSockAddr()) {
+    if (!peer.IsResolved()) {
         lastError_ = platform::kAddressNotAvailable;
         return -1;
     }

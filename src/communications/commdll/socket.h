@@ -15,8 +15,8 @@ inline namespace drv {
 class RecvFromInfo {
 public:
     RecvFromInfo() = default;
-    RecvFromInfo(char const* text, CIPAddress const& from,
-                 int length);  // ends at a zero or after length bytes
+    // The data ends at a zero of the text, or after length bytes.
+    RecvFromInfo(char const* text, CIPAddress const& from, int length);
 
     void SetData(char const* data, int length) { data_.assign(data, static_cast<std::size_t>(length)); }
     int GetDataLength() const { return static_cast<int>(data_.size()); }
@@ -51,9 +51,8 @@ public:
     int SelectForWrite(std::chrono::milliseconds timeout, platform::Event const* stop = nullptr) {
         return WaitUntilReady(true, timeout, stop);
     }
-    int SelectForException(std::chrono::milliseconds) {
-        return 0;
-    }  // a failed socket is ready for the others
+    // A failed socket is ready for the others.
+    int SelectForException(std::chrono::milliseconds) { return 0; }
     static int Select(std::span<platform::SocketWait> sockets, std::chrono::milliseconds timeout) {
         return platform::WaitForSockets(sockets, timeout);
     }

@@ -91,7 +91,10 @@ std::optional<SocketAddress> ResolveHost(std::string const& name, int family) {
     return address;
 }
 
-std::string HostName(SocketAddress const& address) {
+std::string HostName(SocketAddress const& given) {
+    // A mapped address has the name of its IPv4 address.
+    auto const ipv4 = given.EmbeddedIPv4();
+    SocketAddress const address = ipv4 ? SocketAddress{.family = kIPv4, .ipv4 = *ipv4} : given;
     char name[NI_MAXHOST];
     int const failed =
         getnameinfo(reinterpret_cast<sockaddr const*>(&address), static_cast<socklen_t>(address.Size()), name,

@@ -9,7 +9,7 @@ inline namespace drv {
 namespace platform {
 
 EchoResult SendEcho(int socket, SocketAddress const& target, std::string_view data,
-                    std::chrono::milliseconds timeout, SocketAddress& replier) {
+                    std::chrono::milliseconds timeout, SocketAddress& replier, int stop) {
     bool const v6 = target.family == kIPv6;
     // The system fills in the identifier and the checksum, and hands back only replies to this socket.
     std::string packet(sizeof(icmphdr), '\0');
@@ -20,8 +20,8 @@ EchoResult SendEcho(int socket, SocketAddress const& target, std::string_view da
     if (v6) SetSocketOption(socket, IPPROTO_IPV6, IPV6_UNICAST_HOPS, &hops, sizeof hops);
     if (SendTo(socket, packet, 0, target) < 0)
         return errno == EACCES || errno == EPERM ? EchoResult::kDenied : EchoResult::kNoReply;
-    SocketWait reply{.socket = socket};
-    if (WaitForSockets({&reply, 1}, timeout) <= 0) return EchoResult::kNoReply;
+    SocketWait waits[] = {{.socket = socket}, {.socket = stop}};
+    if (WaitForSockets(waits, timeout) <= 0 || !waits[0].ready) return EchoResult::kNoReply;
     std::array<char, 512> buffer;
     return ReceiveFrom(socket, buffer, replier) < 0 ? EchoResult::kNoReply : EchoResult::kReply;
 }

@@ -10,6 +10,8 @@
 #include <fstream>
 #include <thread>
 
+#include "platform/network.h"
+
 inline namespace drv {
 
 namespace {
@@ -65,6 +67,15 @@ void PrivateNetwork::SetHosts(std::string const& lines) {
     auto const hosts = std::filesystem::path(std::getenv("DRV_ROOT")) / "hosts";
     Write(hosts.c_str(), lines);
     ASSERT_EQ(mount(hosts.c_str(), "/etc/hosts", nullptr, MS_BIND, nullptr), 0);
+}
+
+void PrivateNetwork::SilenceNameServer() {
+    Run("echo 'nameserver 127.0.0.1\noptions timeout:1 attempts:1' > $DRV_ROOT/resolv.conf && "
+        "mount --bind $DRV_ROOT/resolv.conf /etc/resolv.conf");
+    auto address = *platform::AddressFromText("127.0.0.1");
+    address.SetPort(53);
+    int const server = platform::OpenSocket(platform::kIPv4, platform::kDatagramSocket, platform::kUdp);
+    ASSERT_EQ(platform::BindSocket(server, address), 0);  // open as long as the process lives
 }
 
 }  // namespace drv

@@ -22,6 +22,7 @@ protected:
     // opened there stay there. The first call takes all addresses but 10.0.0.1 from this one.
     static void OnNeighbour(std::function<void()> const& action);
     static void SetHosts(std::string const& lines);  // what /etc/hosts says to this process
+    static void SilenceNameServer();                 // other names have no address, and that takes a second
 };
 
 }  // namespace drv

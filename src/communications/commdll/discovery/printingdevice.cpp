@@ -83,7 +83,8 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
     constexpr std::uint32_t kPingMs = 150;
     constexpr int kPings = 2;
     if (address.IsEmpty()) return false;
-    if (ping && CIPAddress::CanPing() && !CIPAddress(address).Ping(kPingMs, kPings, {})) return false;
+    if (ping && CIPAddress::CanPing() && !CIPAddress(address, false, stop).Ping(kPingMs, kPings, {}, stop))
+        return false;
     if (HasFailedDetectionRecently()) return false;
     if (DeviceMemory(kAnswersDataService).Recall(address)) {
         if (GetBasicInfoViaKBDS(stop)) return true;

@@ -78,7 +78,7 @@ void DeviceDiscovery::ListenForWalkup(platform::Event const& stop) {
             datagram.sender.SetPortW(kWalkupPort);
             socket.SendTo(answer.data(), static_cast<int>(answer.size()), 0, datagram.sender.GetSockAddr());
         } else {
-            CIPAddress::ConvertIPAddressToDNS(device.address, wanted.front().hostName);
+            CIPAddress::ConvertIPAddressToDNS(device.address, wanted.front().hostName, &stop);
             SendNotificationsToCallback(DISCOVERY_WALKUP_INSTALL, wanted.front(), stop);
             return;
         }

@@ -24,10 +24,10 @@ std::int32_t CSNMPMediator::Execute(CKString const& address, CUtilBase* request)
 
 std::int32_t CSNMPMediator::SendRequest(CKString const& address, CUtilBase* request) {
     if (!buffer_) return -1;
-    CIPAddress device(address);
+    CIPAddress device(address, false, stopEvent_);
     if (!device.IsResolved()) return 0;
     if (family_ == platform::kIPv4 && device.GetIPVer() == IP_VERSION_6) {  // the name may have both kinds
-        CIPAddress const other(address, true);
+        CIPAddress const other(address, true, stopEvent_);
         if (other.IsResolved()) device = other;
     }
     device_ = *device.GetSockAddr();

@@ -153,7 +153,7 @@ std::int32_t CSNMPTransaction::Execute(Question const& question) {
     SNMP_VERSION_SUPPORTED const versions[] = {known, SNMP_V1, preferred,
                                                preferred == SNMP_V3_SHA ? SNMP_V3_MD5 : SNMP_V3_SHA};
     // Looking up a name can take many seconds: one that has no address isn't looked up again in each attempt.
-    bool const hasAddress = CIPAddress(question.address).IsResolved();
+    bool const hasAddress = CIPAddress(question.address, false, stopEvent_).IsResolved();
     bool isAnswered = false;
     for (auto const& version : versions) {
         bool const wasTried = version == known && &version != versions;

@@ -206,7 +206,7 @@ bool CKlvSNMPV3::initialize(SNMP_VERSION_SUPPORTED version) {
 bool CKlvSNMPV3::Execute(int command, CKString const& address, CSimpleOIDList const& list) {
     status_ = NETSNMP_ERROR;
     CIPAddress device(address);
-    if (!template_ || !device.GetSockAddr()) return false;
+    if (!template_ || !device.IsResolved()) return false;
     // The prefix keeps the library from taking the text for a file or for an address of another protocol.
     char const* const format = device.GetIPVer() == IP_VERSION_6 ? "udp6:[%s]" : "udp:%s";
     std::string peer =
