@@ -285,4 +285,36 @@ TEST_F(FeatureInfoTest, ASettingThatCannotChangeIsFixed) {
     EXPECT_TRUE(fixed.DoesSetCoverFeature({kValue}));
 }
 
+TEST_F(FeatureInfoTest, SaysWhichValuesItCanTake) {
+    ValueId const madeAtRunTime = ValueId::CreateNewValue(trigger, "made-at-run-time");
+    for (Kind const& kind : kKinds) {
+        Make(kind.name, kind.syntax);
+        auto& setting = (*host)[feature->GetFeatureIdWithContext()];
+        for (Kind const& other : kKinds)
+            EXPECT_EQ(feature->IsValueAllowed(*other.make(1)), &other == &kind)
+                << kind.name << ", " << other.name;
+        EXPECT_EQ(feature->IsValueAllowed(*kind.make(3)), !kind.hasOrder && kind.syntax != AVTE_OPTION)
+            << kind.name;
+        EXPECT_FALSE(feature->IsValueAllowed(OptionValue(madeAtRunTime)));
+
+        Hold(kind.make(1));
+        EXPECT_FALSE(feature->IsValueAllowed(OptionValue())) << "it is required";
+        EXPECT_FALSE(Rectify(true, EQUAL_TO, MakeShared<OptionValue>()));
+        EXPECT_TRUE(feature->IsCurrentSpecified());
+
+        setting.isRequired = false;
+        setting.isUserDefinable = true;
+        setting.ranges = {};
+        host->ProcessFeatureChange(feature->GetFeatureIdWithContext());
+        EXPECT_TRUE(feature->IsValueAllowed(OptionValue()));
+        EXPECT_EQ(feature->IsValueAllowed(OptionValue(madeAtRunTime)), kind.syntax == AVTE_OPTION);
+        EXPECT_EQ(feature->IsValueAllowed(IntegerValue(2147483647)), kind.syntax == AVTE_INTEGER);
+        EXPECT_TRUE(Rectify(true, EQUAL_TO, MakeShared<OptionValue>()));
+        EXPECT_FALSE(feature->IsCurrentSpecified());
+    }
+    Make("range", AVTE_RANGEOFINTEGER);
+    EXPECT_TRUE(feature->IsValueAllowed(RangeOfIntegerValue(-1, 2)));
+    EXPECT_FALSE(feature->IsValueAllowed(RangeOfIntegerValue(-1, 3)));
+}
+
 }  // namespace drv
