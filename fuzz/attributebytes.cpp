@@ -18,7 +18,7 @@ struct Policies final : FeaturePolicies {
 void Import(AttributeBytesRawList const& list, ImportListOfValuesActionEnum action) {
     FeatureChangeObserverManager changes("Changes");
     Settings settings(
-        SettingsContext(SETTINGS_CURRENT, {.changes = changes, .policies = &policies}, IOECONTEXT_INCLUSIVE));
+        SettingsContext(SETTINGS_CURRENT, {.changes = changes, .policies = policies}, IOECONTEXT_INCLUSIVE));
     FeatureIdWithContext const copies(tagFeatureEnum{43}), pages(tagFeatureEnum{188});
     settings.SetIntegerValue(copies, 7);
     settings.SetRangeOfIntegerValues(pages, {{2, 4}});

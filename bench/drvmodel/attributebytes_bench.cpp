@@ -24,7 +24,7 @@ struct Policies final : FeaturePolicies {
 class Model {
 public:
     Settings MakeTree() {
-        return Settings(SettingsContext(SETTINGS_CURRENT, {.changes = changes_, .policies = &policies_},
+        return Settings(SettingsContext(SETTINGS_CURRENT, {.changes = changes_, .policies = policies_},
                                         IOECONTEXT_EXCLUSIVE));
     }
     AttributeBytesListTranslator MakeTranslator(Settings& settings) {

@@ -2,6 +2,7 @@
 
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/settings.h"
+#include "drvmodel/support/policies.h"
 
 inline namespace drv {
 namespace {
@@ -25,7 +26,9 @@ struct Tree {
     }
 
     FeatureChangeObserverManager changes{"Changes"};
-    Settings settings{SettingsContext(SETTINGS_CURRENT, {.changes = changes}, IOECONTEXT_EXCLUSIVE)};
+    Policies policies;
+    Settings settings{
+        SettingsContext(SETTINGS_CURRENT, {.changes = changes, .policies = policies}, IOECONTEXT_EXCLUSIVE)};
     std::vector<FeatureIdWithContext> paths;
     std::size_t index = 0;
 };

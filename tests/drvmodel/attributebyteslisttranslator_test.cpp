@@ -169,7 +169,7 @@ TEST_F(AttributeBytesTranslator, TellsThoseWhoUpgradeSettingsWhatItHasImported) 
     constexpr tagFeatureEnum kCreatorVersion{624};
     TranslatorUpgradeServices upgrades(events);
     Settings settings(SettingsContext(SETTINGS_CURRENT,
-                                      {.changes = changes, .policies = &policies, .upgrades = &upgrades},
+                                      {.changes = changes, .policies = policies, .upgrades = &upgrades},
                                       IOECONTEXT_INCLUSIVE));
     tree.SetIntegerValue(Path(kCopies), 2);
     tree.SetStringValue(Path(kCreatorVersion), "5.1");

@@ -127,8 +127,8 @@ TEST_F(SettingsTree, StartsNewSettingsWithTheirDefaults) {
 }
 
 TEST_F(SettingsTree, ThatMayNotCreateSettingsChangesThoseThatItHas) {
-    Settings fixed(SettingsContext(SETTINGS_TEMP, {.changes = changes}, IOECONTEXT_INCLUSIVE,
-                                   DEFAULT_SETTINGS_ACTIVE, false));
+    Settings fixed(SettingsContext(SETTINGS_TEMP, {.changes = changes, .policies = policies},
+                                   IOECONTEXT_INCLUSIVE, DEFAULT_SETTINGS_ACTIVE, false));
     EXPECT_THROW(fixed.SetIntegerValue(Path(kCopies), 2), ExceptionFeatureNotFound);
     EXPECT_THROW(fixed.SetIsSpecified(Path(kCopies), true), ExceptionFeatureNotFound);
     fixed.GetListOfAttributes().AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(1)));

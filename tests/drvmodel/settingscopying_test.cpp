@@ -1,3 +1,4 @@
+#include "datamodel/attributes/scalarvalues.h"
 #include "drvmodel/support/settingstree.h"
 
 inline namespace drv {
@@ -70,6 +71,60 @@ TEST_F(SettingsCopies, KeepWhatTwoCollectionsHaveInCommon) {
         << "without a reference";
     tree.IntersectSettingValues(Path(kPages), Path(kInserts));
     EXPECT_EQ(tree.GetNumberOfListItems(Path(kInserts)), 0u);
+}
+
+TEST_F(SettingsCopies, ReplaceCollectionsAndListsOfThem) {
+    auto const value = tree.CloneAttributeValue(second);
+    Notify();
+    Notify();
+    tree.SetValue(first, value->Clone());
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)), "{43=2 78=(first) 189=3 210={43=(9) 179=80}}");
+    EXPECT_EQ(Notify(), Told{"[200/#0 200/#0/210 200/#0/210/179 200/#0/210/43 200/#0/43 200/#0/78 "
+                             "22014:200/#0/210]"});
+    tree.SetValue(first, value->Clone());
+    EXPECT_EQ(Notify(), Told{});
+
+    auto list = std::make_unique<ListOfValues>();
+    list->AddAttributeValue(*value);
+    tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4);
+    tree.SetValue(Path(kInserts), std::move(list));
+    EXPECT_EQ(Text(), "{200=[{43=2 189=3 210={43=(9) 179=80}}]}");
+    EXPECT_EQ(Notify(), Told{"[200 200/#0 200/#0/189 200/#0/210 200/#0/210/179 200/#0/43 "
+                             "22014:200 22014:200/#0 22014:200/#0/210]"})
+        << "what waited for the second insert has gone with it";
+
+    ListOfAttributes settings;
+    settings.AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(5)));
+    tree.SetValue(Path(), settings.Clone());
+    EXPECT_EQ(Text(), "{43=5 200=[]}");
+}
+
+TEST_F(SettingsCopies, AssignedFromATreeHoldWhatItHolds) {
+    Settings other = MakeTree();
+    other.SetIntegerValue(Path(kCopies), 2);
+    other.SetIntegerValue(Path(kAfterPage), 2);
+    other = tree;
+    EXPECT_EQ(ToText(other.GetListOfAttributes()), "{43=(2) 189=(2) " + Text().substr(1));
+    other = *&other;
+    EXPECT_TRUE(other.IsSpecified(first));
+}
+
+// Companions of settings, which say in which contexts they count, belong to defaults and capabilities.
+TEST_F(SettingsCopies, LeaveOutContextsThatTheTreeExcludes) {
+    constexpr tagFeatureEnum kMediaCollectionContext{510};
+    auto const makeInsert = [&] {
+        auto insert = std::make_unique<ListOfAttributes>();
+        insert->AddAttribute(Attribute(FeatureId(kMediaCollectionContext), ListOfAttributes()));
+        insert->AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(2)));
+        return insert;
+    };
+    defaults.values[next] = makeInsert();
+    tree.SetValue(first, makeInsert());
+    tree.SetValue(second, makeInsert());
+    tree.SetIntegerValue(Path(kInserts, Item{2}, kAfterPage), 3);
+    tree.SetValue(Path(kInserts, Item{3}), makeInsert());
+    for (std::uint32_t item = 0; item < 4; ++item)
+        EXPECT_EQ(tree.FindListValue(Path(kInserts, Item{item}, kMediaCollectionContext)), nullptr);
 }
 
 }  // namespace drv

@@ -349,7 +349,8 @@ TEST_F(SettingsImport, TellsWhichFeaturesCollectionsHaveGainedAndLost) {
     FeatureListNotifier notifier;
     auto const makeTree = [&] {
         return Settings(SettingsContext(
-            SETTINGS_CAPABILITIES, {.changes = changes, .listsOfFeatures = &notifier}, IOECONTEXT_INCLUSIVE));
+            SETTINGS_CAPABILITIES, {.changes = changes, .policies = policies, .listsOfFeatures = &notifier},
+            IOECONTEXT_INCLUSIVE));
     };
     Settings capabilities = makeTree(), incoming = makeTree();
     CapabilityIdWithContext const members(Path(kMediaCollection), CAPTYPE_SUPPORTED_FEATURES),

@@ -64,7 +64,8 @@ protected:
 
     ListsOfFeatures listener;
     Settings capabilities{SettingsContext(
-        SETTINGS_CAPABILITIES, {.changes = changes, .listsOfFeatures = &listener}, IOECONTEXT_INCLUSIVE)};
+        SETTINGS_CAPABILITIES, {.changes = changes, .policies = policies, .listsOfFeatures = &listener},
+        IOECONTEXT_INCLUSIVE)};
 };
 
 }  // namespace

@@ -72,6 +72,21 @@ public:
     int count = 0;
 };
 
+Model ReadModel(AttributeValue const& value) {
+    bool const isCollection = value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
+    Model model(!value.IsList() ? Model::kPlain : isCollection ? Model::kCollection : Model::kList);
+    model.isSpecified = value.IsSpecified();
+    if (!value.IsList()) model.number = GetNumber(value);
+    for (std::size_t i = 0; value.IsList() && i < value.GetListValue().GetSize(); ++i) {
+        Attribute const& member = *value.GetListValue().GetAttribute(i);
+        int const id = isCollection
+                           ? static_cast<FeatureId const&>(*member.GetAttributeIdPtr()).GetFeatureEnum()
+                           : static_cast<int>(i);
+        model.members.emplace(id, ReadModel(*member.GetAttributeValuePtr()));
+    }
+    return model;
+}
+
 // Reads again what it is told of, and nothing else.
 class Mirror final : public IObserver {
 public:
@@ -86,15 +101,17 @@ public:
             FeatureIdWithContext const path(change.GetSettingIdWithContext());
             auto old = values.lower_bound(path);
             while (old != values.end() && old->first.StartsWith(path)) old = values.erase(old);
-            if (auto const value = settings_.CloneAttributeValue(path)) Read(path, *value, values);
+            ReadStatus status;
+            if (auto const value = settings_.CloneAttributeValue(path, &status))
+                Read(path, *value, status == kReadSpecified, values);
         }
     }
-    static void Read(FeatureIdWithContext const& path, AttributeValue const& value, Values& values) {
-        if (!value.IsList()) {
-            values[path] = ToText(value);
-            return;
+    static void Read(FeatureIdWithContext const& path, AttributeValue const& value, bool isSpecified,
+                     Values& values) {
+        if (!isSpecified || !value.IsList()) {
+            values[path] = isSpecified ? ToText(value) : "unspecified";
+            if (!value.IsList()) return;
         }
-        values[path] = value.IsSpecified() ? "specified" : "unspecified";
         ListValue const& list = value.GetListValue();
         for (std::size_t i = 0; i < list.GetSize(); ++i) {
             Attribute const& member = *list.GetAttribute(i);
@@ -104,7 +121,8 @@ public:
                 memberPath.PushFeature(static_cast<FeatureId const&>(id));
             else
                 memberPath.PushListOfValuesItemId(static_cast<ListOfValuesItemId const&>(id));
-            Read(memberPath, *member.GetAttributeValuePtr(), values);
+            Read(memberPath, *member.GetAttributeValuePtr(),
+                 isSpecified && member.GetAttributeValuePtr()->IsSpecified(), values);
         }
     }
     Values values;
@@ -153,21 +171,21 @@ protected:
     void Change();
     void ChangeRanges(FeatureIdWithContext const& path, Model& ranges);
     void ChangeInserts();
+    void CopyCollection();
     void Transact(int depth);
-    void Undo(Model before) {
+    // What undo leaves of the model when it goes back to an earlier one.
+    Model GoBackTo(Model before) const {
         before.members.erase(kTrayLevel);
         if (auto const level = model.members.find(kTrayLevel); level != model.members.end())
             before.members.insert(*level);
-        model = std::move(before);
-        Check();
+        return before;
     }
     void Check() { ASSERT_TRUE(AreEqual(tree.GetListOfAttributes(), model)) << "change " << count << Text(); }
 
     void CheckMirror() {
         changes.NotifyObservers();
         Mirror::Values values;
-        Mirror::Read(Path(), tree.GetListOfAttributes(), values);
-        mirror.values[Path()] = "specified";
+        Mirror::Read(Path(), tree.GetListOfAttributes(), true, values);
         ASSERT_EQ(mirror.values, values) << "change " << count;
     }
 
@@ -217,6 +235,7 @@ void RandomChanges::Change() {
             set(kAfterPage, number, true);
     }
     if (UpTo(4) == 0) ChangeInserts();
+    if (UpTo(4) == 0) CopyCollection();
     Check();
 }
 
@@ -265,6 +284,21 @@ void RandomChanges::ChangeInserts() {
     }
 }
 
+// What becomes of the target's other settings is for the tests of imports.
+void RandomChanges::CopyCollection() {
+    Place const source = GetPlace();
+    Do([&] { tree.SetIntegerValue(FeatureIdWithContext(source.path, kCopies), 1); });
+    source.model->Member(kCopies, Model::kPlain) = Model();
+    source.model->Member(kCopies, Model::kPlain).number = 1;
+    Place const target = GetPlace();
+    Do([&] { tree.SetIntegerValue(FeatureIdWithContext(target.path, kCopies), 2); });
+    target.model->Member(kCopies, Model::kPlain) = Model();
+    target.model->Member(kCopies, Model::kPlain).number = 2;
+    if (source.path.StartsWith(target.path) || target.path.StartsWith(source.path)) return;
+    Do([&] { tree.CopySetting(source.path, target.path); });
+    *target.model = ReadModel(*tree.CloneAttributeValue(target.path));
+}
+
 void RandomChanges::Transact(int depth) {
     Model const before = model;
     bool const isGroup = UpTo(3) == 0;
@@ -279,11 +313,14 @@ void RandomChanges::Transact(int depth) {
         }
         Do([&] { transaction.Close(isKept); });
     }
-    if (!isKept) return Undo(before);
+    if (isKept) {
+        Check();
+        // A transaction that has changed nothing doesn't count: undo would go back further.
+        if (depth > 0 || AreEqual(tree.GetListOfAttributes(), GoBackTo(before)) || UpTo(2) == 0) return;
+        Do([&] { manager.UndoLastTransaction(); });
+    }
+    model = GoBackTo(before);
     Check();
-    if (depth > 0 || AreEqual(tree.GetListOfAttributes(), before) || UpTo(2) == 0) return;
-    Do([&] { manager.UndoLastTransaction(); });
-    Undo(before);
 }
 
 }  // namespace

@@ -37,7 +37,8 @@ public:
 
     explicit Settings(SettingsContext const& context);
     Settings(Settings const& other) = default;  // with values and caches of its own
-    Settings& operator=(Settings const& other) = delete;
+    // Takes over all values of the other tree. Settings that it doesn't have stay, unspecified.
+    Settings& operator=(Settings const& other);
 
     // Reading. The value is left alone when there is none.
     ReadStatus GetOptionValue(SettingIdWithContext const& path, ValueId& value) const;
@@ -111,7 +112,7 @@ public:
     // The same with a value from elsewhere, or null.
     void SetValueOrClear(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value);
 
-    // These three work only in a tree with feature policies. Excluded members of the target stay as they are.
+    // In these, excluded members of the target stay as they are.
     //
     // Makes a collection like another; without a source it loses all that is specified.
     void CopyListOfAttributes(SettingIdWithContext const& source, SettingIdWithContext const& target,
@@ -201,6 +202,7 @@ private:
 
     void SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value);
     void AddSetting(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value);
+    void RemoveExcludedContexts(ListValue& list) const;  // the context companions of parent settings
     void SetItems(SettingIdWithContext const& path, ListOfValues& items);
     bool ChangeItems(SettingIdWithContext const& path, ListOfValues::Values const& values, ListChange how,
                      bool isSpecified = true);

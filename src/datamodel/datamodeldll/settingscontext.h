@@ -16,10 +16,10 @@ public:
     // A pointer is null where a tree has no such service.
     struct Services {
         FeatureChangeObserverManager& changes;
+        FeaturePolicies const& policies;
         EventObserverManager* events = nullptr;
         IListOfFeaturesNotifier* listsOfFeatures = nullptr;
         IDefaultValuesProvider const* defaultValues = nullptr;
-        FeaturePolicies const* policies = nullptr;
         TranslatorUpgradeServices* upgrades = nullptr;
     };
 
@@ -36,7 +36,7 @@ public:
           isCreationAllowed_(isCreationAllowed) {}
 
     IListOfFeaturesNotifier* GetListOfFeaturesNotifier() const noexcept { return services_.listsOfFeatures; }
-    FeaturePolicies const* GetFeaturePolicies() const noexcept { return services_.policies; }
+    FeaturePolicies const& GetFeaturePolicies() const noexcept { return services_.policies; }
     TranslatorUpgradeServices* GetTranslatorUpgradeServices() const noexcept { return services_.upgrades; }
     IncludeOrExcludeContextsEnum GetContextFilter() const noexcept { return contexts_; }
     DefaultSettingsEnum GetDefaultSettingsEnum() const noexcept { return defaults_; }

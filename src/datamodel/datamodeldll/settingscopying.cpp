@@ -16,6 +16,14 @@ bool NamesCollection(SettingIdWithContext const& path) {
 
 }  // namespace
 
+Settings& Settings::operator=(Settings const& other) {
+    SettingsImporter(std::make_unique<AllFeaturesAttributeFilter>(GetFeaturePolicies(), GetContextFilter(),
+                                                                  AttributeFilter::kAllValues),
+                     *this)
+        .ImportSettings(other, {});
+    return *this;
+}
+
 void Settings::CopyListOfAttributes(SettingIdWithContext const& source, SettingIdWithContext const& target,
                                     SettingIds const& excluded) {
     if (!NamesCollection(source) || !NamesCollection(target)) return;
@@ -36,14 +44,13 @@ void Settings::CopyAttributeValue(SettingIdWithContext const& source, SettingIdW
 
 void Settings::CopyMembers(ListOfAttributes const& members, SettingIdWithContext const& target,
                            SettingIds const& excluded, bool isLaidOver) {
-    if (!GetFeaturePolicies()) return;
     if (!FindListValue(target)) SetValue(target, std::make_unique<ListOfAttributes>());
     SetIsSpecified(target, members.IsSpecified());
     Attribute* const attribute = FindAttribute(target);
     if (!attribute || attribute->GetAttributeValuePtr()->GetAttributeValueType() != AVTE_LISTOFATTRIBUTES)
         return;
     auto filter =
-        std::make_unique<CustomAttributeFilter>(*GetFeaturePolicies(), GetContextFilter(), IOEFE_EXCLUSIVE);
+        std::make_unique<CustomAttributeFilter>(GetFeaturePolicies(), GetContextFilter(), IOEFE_EXCLUSIVE);
     filter->SetImportRule({.settings = {excluded.begin(), excluded.end()}});
     SettingsImporter(std::move(filter), *this)
         .ImportSettings(members, target, static_cast<ListOfAttributes&>(*attribute->GetAttributeValuePtr()),
@@ -53,12 +60,12 @@ void Settings::CopyMembers(ListOfAttributes const& members, SettingIdWithContext
 void Settings::IntersectSettingValues(SettingIdWithContext const& reference,
                                       SettingIdWithContext const& target) {
     auto const value = CloneAttributeValue(target), other = CloneAttributeValue(reference);
-    if (!value || !GetFeaturePolicies()) return;
+    if (!value) return;
     if (!value->IsList()) {
         if (value->IsSpecified() && !(other && value->IsEqual(*other))) SetIsSpecified(target, false);
     } else if (!other || other->GetAttributeValueType() == value->GetAttributeValueType()) {
         SettingsIntersecter(std::make_unique<AllFeaturesAttributeFilter>(
-                                *GetFeaturePolicies(), GetContextFilter(), AttributeFilter::kAllValues),
+                                GetFeaturePolicies(), GetContextFilter(), AttributeFilter::kAllValues),
                             *this)
             .IntersectSettings(reference, target);
     }

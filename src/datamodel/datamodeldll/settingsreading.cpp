@@ -216,7 +216,7 @@ void Settings::GetSpecifiedStatusFeatures(SettingIdWithContext const& path, Feat
     features.clear();
     bool isParentUnspecified = false;
     Attribute const* const found = FindItem(path, isParentUnspecified);
-    if (!GetFeaturePolicies() || !found) return;
+    if (!found) return;
     AttributeValue const& value = *found->GetAttributeValuePtr();
     if (value.GetAttributeValueType() != AVTE_LISTOFATTRIBUTES ||
         GetReadStatus(value, isParentUnspecified) != kReadSpecified)
@@ -228,7 +228,7 @@ void Settings::GetSpecifiedStatusFeatures(SettingIdWithContext const& path, Feat
         if (id.GetAttributeIdType() != AttributeId::kFeature || !member.GetAttributeValuePtr()->IsSpecified())
             continue;
         auto const& feature = static_cast<FeatureId const&>(id);
-        if (GetFeaturePolicies()->IsStatusFeature(feature))
+        if (GetFeaturePolicies().IsStatusFeature(feature))
             features.insert(MakeShared<FeatureId const>(feature));
     }
 }

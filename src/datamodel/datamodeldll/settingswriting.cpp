@@ -105,14 +105,42 @@ void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<
         return;
     }
 
+    if (value->IsList()) RemoveExcludedContexts(value->GetListValue());
     Attribute* const stored = FindAttribute(path);
     if (!stored) {
         AddSetting(path, std::move(value));
         return;
     }
     bool const isChanged = !stored->GetAttributeValuePtr()->IsEqual(*value);
-    if (isChanged) stored->SetAttributeValue(std::move(value));
+    if (isChanged && isWholeList) {
+        std::size_t const sizeBefore = stored->GetAttributeValuePtr()->GetListValue().GetSize();
+        stored->SetAttributeValue(std::move(value));
+        featureLists_.RemoveEntriesFrom(path);
+        ReportAllListItemsDeleted(path, sizeBefore);
+        ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(path);
+        return;
+    }
+    if (isChanged && type == AVTE_LISTOFATTRIBUTES)
+        CopyMembers(static_cast<ListOfAttributes const&>(*value), path, {}, false);
+    else if (isChanged)
+        stored->SetAttributeValue(std::move(value));
     ReportChangedValue(path, isChanged);
+}
+
+void Settings::RemoveExcludedContexts(ListValue& list) const {
+    if (GetContextFilter() == IOECONTEXT_INCLUSIVE) return;
+    for (auto const next = list.GetIterator(); list.IsValid(*next);) {
+        Attribute& member = *list.GetAttribute(*next);
+        AttributeId const& id = *member.GetAttributeIdPtr();
+        if (id.GetAttributeIdType() == AttributeId::kFeature &&
+            static_cast<FeatureId const&>(id).IsVraxContextFeature()) {
+            list.EraseAttribute(*next);
+            continue;
+        }
+        if (member.GetAttributeValuePtr()->IsList())
+            RemoveExcludedContexts(member.GetAttributeValuePtr()->GetListValue());
+        list.Increment(*next);
+    }
 }
 
 void Settings::SetIsSpecified(SettingIdWithContext const& path, bool isSpecified) {
@@ -232,8 +260,7 @@ void Settings::CollectMembers(SettingIdWithContext const& path, ListValue const&
     if (manager)
         manager->ProcessNewlyCreatedOrSpecifiedManagedParent(
             path, true, list,
-            AllFeaturesAttributeFilter(*GetFeaturePolicies(), GetContextFilter(),
-                                       AttributeFilter::kAllValues),
+            AllFeaturesAttributeFilter(GetFeaturePolicies(), GetContextFilter(), AttributeFilter::kAllValues),
             members);
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute const& member = *list.GetAttribute(i);

@@ -222,8 +222,7 @@ void SingleSettingsImportState::ClearOthers(std::unique_ptr<SettingIdWithContext
             items.DeleteAllAttributes();
             report_.AddChange(*memberPath, false, true);
         } else if (isCollection) {
-            if (!named && isSpecified && wasMemberSpecified && settings_.GetFeaturePolicies() &&
-                filter_.IsManagedParentIncluded(*memberPath)) {
+            if (!named && isSpecified && wasMemberSpecified && filter_.IsManagedParentIncluded(*memberPath)) {
                 value.SetIsSpecified(false);
                 report_.AddChange(*memberPath, wasSpecified, false);
             }

@@ -39,7 +39,7 @@ protected:
     Settings MakeTree(SettingsEnum settings = SETTINGS_CURRENT) {
         return Settings(SettingsContext(
             settings,
-            {.changes = changes, .events = &events, .defaultValues = &defaults, .policies = &policies},
+            {.changes = changes, .policies = policies, .events = &events, .defaultValues = &defaults},
             IOECONTEXT_EXCLUSIVE));
     }
     // From now on tells of all changes. What has changed since the last call: one text, or none.
