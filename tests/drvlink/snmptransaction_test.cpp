@@ -4,11 +4,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <csignal>
 #include <thread>
 
 #include "base/registrykey.h"
 #include "communications/commdll/settings.h"
+#include "communications/commdll/snmp/v3lock.h"
 #include "drvlink/support/lasterror.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
@@ -93,7 +95,6 @@ TEST_F(SnmpTransaction, AnAnswerWithoutAValueEndsTheSearch) {
     EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
     EXPECT_EQ(TakeLastError(), 14000u);
     EXPECT_EQ(StoredVersion(), SNMP_V1);
-    device.values.clear();
     EXPECT_EQ(transaction.ExecuteGetNextOID(kAddress, nullptr, &oid_), 0) << "the end of a walk";
     EXPECT_EQ(TakeLastError(), 14000u);
     EXPECT_EQ(VersionsSeenBy(device), (std::vector{0, 0}));
@@ -120,24 +121,42 @@ TEST_F(SnmpTransaction, AVersionThatIsNoLongerSpokenIsTriedFirstAndOnce) {
 }
 
 TEST_F(SnmpTransaction, StopsAtOnceWhenTold) {
-    for (int version : {0, 3}) {
+    // The device is asked in version 1, then in version 3: twice who it is, and for the value.
+    for (std::size_t last : {1, 2, 3, 4}) {
         platform::Event stop;
         SnmpDevice device;
         Clock::time_point stopped;
+        device.hasVersion3 = true;
         device.fault = [&](SnmpMessage const& request) {
-            if (request.version == version) {
+            if (device.Requests().size() == last) {
                 stopped = Clock::now();
                 stop.Set();
+                return SnmpDevice::kSilent;
             }
-            return SnmpDevice::kSilent;
+            return request.version == 0 ? SnmpDevice::kSilent : SnmpDevice::kNone;
         };
         CSNMPTransaction transaction(&stop);
         Stopwatch const watch;
         EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
-        EXPECT_LT(watch.ElapsedSince(stopped), milliseconds(50)) << "in version " << version;
+        EXPECT_LT(watch.ElapsedSince(stopped), milliseconds(50)) << "at request " << last;
         EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
-        EXPECT_EQ(device.Requests().size(), version == 0 ? 1u : 2u);
+        EXPECT_EQ(device.Requests().size(), last);
     }
+}
+
+TEST_F(SnmpTransaction, StopsWhileOthersAskInVersion3) {
+    Version3Lock const others(nullptr);
+    ASSERT_TRUE(others.IsOwned());
+    platform::Event stop;
+    std::atomic<Clock::time_point> stopped;
+    std::jthread const stopper([&] {
+        std::this_thread::sleep_for(milliseconds(100));
+        stopped = Clock::now();
+        stop.Set();
+    });
+    Stopwatch const watch;
+    EXPECT_FALSE(Version3Lock(&stop).IsOwned());
+    EXPECT_LT(watch.ElapsedSince(stopped), milliseconds(50));
 }
 
 TEST_F(SnmpTransaction, UsesTheCommunitiesGivenLast) {
@@ -181,6 +200,10 @@ TEST_F(SnmpTransaction, WalksOneColumnToItsEnd) {
     SnmpDevice device;
     for (char const* identifier : {"1.3.6.1.9.1", "1.3.6.1.9.2", "1.3.6.1.9.10.1", "1.3.6.1.90.1"})
         device.values[identifier] = SnmpValue::Integer(1);
+    std::atomic<bool> movesOn = true;
+    device.fault = [&](SnmpMessage const&) {
+        return movesOn ? SnmpDevice::kNone : SnmpDevice::kSameIdentifier;
+    };
     CSNMPTransaction transaction;
     CSimpleOIDList list;
     EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.9", &list), 1);
@@ -188,7 +211,7 @@ TEST_F(SnmpTransaction, WalksOneColumnToItsEnd) {
     EXPECT_EQ(list[2]->identifier, std::u16string(u"1.3.6.1.9.10.1"));
     EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.90.1", &list), 0);
 
-    device.fault = [](SnmpMessage const&) { return SnmpDevice::kSameIdentifier; };
+    movesOn = false;
     EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.9.1", &list), 0)
         << "a device that never moves on";
 }
@@ -242,6 +265,8 @@ TEST_F(SnmpTransaction, Version3SaysWhyItFailed) {
     EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
     EXPECT_FALSE(session.getOneOID(kAddress, &oid_));
     EXPECT_EQ(session.getLastStatus(), NETSNMP_TIMEOUT);
+    EXPECT_FALSE(session.getOneOID("192.0.2.1", &oid_)) << "no way leads there";
+    EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
     EXPECT_FALSE(session.getOneOID("/tmp/socket", &oid_)) << "an address is never a file";
     EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
 
@@ -257,6 +282,36 @@ TEST_F(SnmpTransaction, Version3SaysWhyItFailed) {
     EXPECT_TRUE(session.getNextOID(kAddress, &oid_));
     EXPECT_EQ(oid_.identifier, std::u16string(u"1.3.6.1.2.1.1.3.0"));
     EXPECT_EQ(session.getLastStatus(), NETSNMP_SUCCESS);
+}
+
+TEST_F(SnmpTransaction, Version3GivesUpWhateverComesBack) {
+    CKlvSNMPV3 session;
+    ASSERT_TRUE(session.initialize(SNMP_V3_SHA));
+    {
+        SnmpDevice device;
+        device.hasVersion3 = true;
+        EXPECT_FALSE(session.getOneOID(kAddress, &oid_)) << "the clock is never right";
+        EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
+    }
+    int const socket = platform::OpenSocket(platform::kIPv4, platform::kDatagramSocket, 0);
+    auto place = *platform::AddressFromText(kAddress);
+    place.SetPort(161);
+    ASSERT_EQ(platform::BindSocket(socket, place), 0);
+    platform::Event end;
+    std::jthread talker([&] {
+        char question[2048];
+        platform::SocketAddress asker;
+        platform::ReceiveFrom(socket, question, asker);
+        while (!end.Wait(milliseconds(100)))
+            platform::SendTo(socket, std::string_view("no answer"), 0, asker);
+    });
+    Stopwatch const watch;
+    EXPECT_FALSE(session.getOneOID(kAddress, &oid_));
+    EXPECT_LT(watch.Elapsed(), milliseconds(6050));
+    EXPECT_EQ(session.getLastStatus(), NETSNMP_TIMEOUT);
+    end.Set();
+    talker.join();
+    platform::CloseSocket(socket);
 }
 
 TEST_F(SnmpTransaction, KeepsDevicesAndThreadsApart) {

@@ -69,6 +69,30 @@ std::string Dotted(std::string const& encoded) {
     return dotted;
 }
 
+std::string IntegerItem(std::int64_t number) { return Item(2, SnmpValue::Integer(number).contents); }
+
+// Refuses a request of version 3: for one in clear the asker has to know the device's engine, for an
+// encrypted one the time there.
+std::string Report(std::string_view request) {
+    std::string const whole = TakeItem(request).contents;
+    std::string_view rest = whole;
+    TakeItem(rest);
+    std::string const header = TakeItem(rest).contents;
+    TakeItem(rest);
+    bool const isClear = rest[0] == 0x30;
+    rest = header;
+    std::string const id = TakeItem(rest).contents;
+    std::string const zero = IntegerItem(0), one = IntegerItem(1), empty = Item(4, "");
+    std::string const engine = Item(4, "\x80 a fake engine");
+    std::string const reason =
+        SnmpValue::Identifier(isClear ? "1.3.6.1.6.3.15.1.1.4.0" : "1.3.6.1.6.3.15.1.1.2.0").contents;
+    std::string const reasons = Item(0x30, Item(0x30, Item(6, reason) + Item(0x41, "\x01")));
+    return Item(0x30, IntegerItem(3) +
+                          Item(0x30, Item(2, id) + IntegerItem(2048) + Item(4, {'\0'}) + IntegerItem(3)) +
+                          Item(4, Item(0x30, engine + one + one + empty + empty + empty)) +
+                          Item(0x30, engine + empty + Item(0xa8, zero + zero + zero + reasons)));
+}
+
 in_addr AddressOf(std::string const& text) {
     in_addr address;
     if (inet_pton(AF_INET, text.c_str(), &address) != 1) throw std::runtime_error("no address: " + text);
@@ -102,10 +126,9 @@ std::string SnmpMessage::Encode() const {
     for (auto const& [identifier, value] : items)
         list +=
             Item(0x30, Item(6, SnmpValue::Identifier(identifier).contents) + Item(value.tag, value.contents));
-    auto const integer = [](std::int64_t number) { return Item(2, SnmpValue::Integer(number).contents); };
-    return Item(0x30, integer(version) + Item(4, community) +
-                          Item(kind, integer(requestId) + integer(errorStatus) +
-                                         integer(errorStatus ? 1 : 0) + Item(0x30, list)));
+    return Item(0x30, IntegerItem(version) + Item(4, community) +
+                          Item(kind, IntegerItem(requestId) + IntegerItem(errorStatus) +
+                                         IntegerItem(errorStatus ? 1 : 0) + Item(0x30, list)));
 }
 
 SnmpMessage SnmpMessage::Decode(std::string_view bytes) {
@@ -189,12 +212,17 @@ void SnmpDevice::Receive() {
     for (cmsghdr* header = CMSG_FIRSTHDR(&datagram); header; header = CMSG_NXTHDR(&datagram, header))
         if (header->cmsg_type == IP_PKTINFO)
             answer.from = reinterpret_cast<in_pktinfo*>(CMSG_DATA(header))->ipi_spec_dst;
-    auto const request = SnmpMessage::Decode({bytes, static_cast<std::size_t>(length)});
+    std::string_view const message(bytes, static_cast<std::size_t>(length));
+    auto const request = SnmpMessage::Decode(message);
     {
         std::lock_guard const hold(mutex_);
         requests_.push_back(request);
     }
     Fault const chosen = fault(request);
+    if (request.version == 3 && hasVersion3 && chosen != kSilent) {
+        answer.bytes = Report(message);
+        Send(answer);
+    }
     bool const isKnown = request.version == 0 && (community.empty() || request.community == community);
     if (chosen == kSilent || !isKnown) return;
     SnmpMessage reply = AnswerTo(request, chosen == kSameIdentifier);

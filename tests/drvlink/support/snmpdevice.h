@@ -60,6 +60,7 @@ public:
     // Set these before the first request.
     std::map<std::string, SnmpValue, IdentifierOrder> values;  // by dotted identifier
     std::string community;                                     // others are not answered; empty: all are
+    bool hasVersion3 = false;  // says who it is; those who know that hear that their clock is wrong
     std::function<Fault(SnmpMessage const&)> fault = [](SnmpMessage const&) { return kNone; };
     std::chrono::milliseconds delay{100};
 

@@ -218,8 +218,8 @@ CSNMPTransaction::Result CSNMPTransaction::TryVersion3(SNMP_VERSION_SUPPORTED ve
     return Result::kNoValue;
 }
 
-// net-snmp waits 6 seconds for a device that is silent, and nothing can stop it. So one that doesn't answer
-// here is not asked through it.
+// net-snmp waits 6 seconds for a device that is silent, and meanwhile nobody else can use it. So one that
+// doesn't answer here is not asked through it.
 bool CSNMPTransaction::SpeaksVersion3(CKString const& address) {
     constexpr int kTries = 3;
     if (GetCommSetting("snmp-v3-user").empty()) return false;
@@ -235,7 +235,7 @@ bool CSNMPTransaction::SpeaksVersion3(CKString const& address) {
 
 bool CSNMPTransaction::InitV3(SNMP_VERSION_SUPPORTED version) {
     if (version3_ && version3Variant_ == version) return true;
-    version3_ = std::make_unique<CKlvSNMPV3>();
+    version3_ = std::make_unique<CKlvSNMPV3>(stopEvent_);
     version3Variant_ = version;
     if (version3_->initialize(version)) return true;
     version3_.reset();

@@ -34,8 +34,8 @@ private:
 }  // namespace
 
 Version3Lock::Version3Lock(platform::Event const* stopEvent) {
-    constexpr std::chrono::milliseconds kWait{100};
-    constexpr int kMostWaits = 101;
+    constexpr std::chrono::milliseconds kWait{10};  // after two of them at most, a set event is seen
+    constexpr int kMostWaits = 1010;
     for (int waits = 0; waits < kMostWaits && !isOwned_ && !(stopEvent && stopEvent->IsSet()); ++waits) {
         if (!holdsProcess_) holdsProcess_ = ProcessLock::Get().Take(kWait);
         // Where there can't be a lock between processes, the one inside this process is enough.

@@ -4,16 +4,19 @@
 #include <net-snmp/net-snmp-config.h>
 #include <net-snmp/net-snmp-includes.h>
 #include <net-snmp/library/callback.h>
+#include <net-snmp/library/large_fd_set.h>
 #include <net-snmp/library/snmp_secmod.h>
 #include <net-snmp/library/snmpusm.h>
 // clang-format on
 
 #include <charconv>
+#include <chrono>
 #include <cstring>
 
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/settings.h"
 #include "platform/library.h"
+#include "platform/network.h"
 
 inline namespace drv {
 
@@ -49,10 +52,19 @@ struct NetSnmp : platform::LoadedLibrary {
     decltype(&snmp_sess_session) getSession = Find("snmp_sess_session");
     decltype(&snmp_sess_close) close = Find("snmp_sess_close");
     decltype(&snmp_sess_perror) log = Find("snmp_sess_perror");
-    decltype(&snmp_sess_synch_response) exchange = Find("snmp_sess_synch_response");
+    decltype(&snmp_sess_async_send) send = Find("snmp_sess_async_send");
+    decltype(&snmp_sess_transport) getTransport = Find("snmp_sess_transport");
+    decltype(&snmp_sess_select_info2_flags) getTimeLeft = Find("snmp_sess_select_info2_flags");
+    decltype(&snmp_sess_read2) read = Find("snmp_sess_read2");
+    decltype(&snmp_sess_timeout) sendAgainIfLate = Find("snmp_sess_timeout");
+    decltype(&netsnmp_large_fd_set_init) initSockets = Find("netsnmp_large_fd_set_init");
+    decltype(&netsnmp_large_fd_set_cleanup) freeSockets = Find("netsnmp_large_fd_set_cleanup");
     decltype(&snmp_pdu_create) createPdu = Find("snmp_pdu_create");
     decltype(&snmp_pdu_add_variable) addVariable = Find("snmp_pdu_add_variable");
+    decltype(&snmp_clone_pdu) clonePdu = Find("snmp_clone_pdu");
     decltype(&snmp_free_pdu) freePdu = Find("snmp_free_pdu");
+    decltype(&snmpv3_get_report_type) getReportType = Find("snmpv3_get_report_type");
+    decltype(&usm_create_user_from_session) createUser = Find("usm_create_user_from_session");
     decltype(&usm_get_userList) getUsers = Find("usm_get_userList");
     decltype(&usm_remove_user) removeUser = Find("usm_remove_user");
     decltype(&usm_free_user) freeUser = Find("usm_free_user");
@@ -66,14 +78,27 @@ NetSnmp const& Library() {
     return library;
 }
 
+struct PduDeleter {
+    void operator()(netsnmp_pdu* pdu) const { Library().freePdu(pdu); }
+};
+using Pdu = std::unique_ptr<netsnmp_pdu, PduDeleter>;
+
 // An open session with one device. At its end the library also forgets the user's keys for that device: it
 // would use them for the next session too, whatever protocol that one names.
 class Session {
 public:
-    explicit Session(netsnmp_session& description)
-        : user_(description.securityName), handle_(Library().open(&description)) {}
+    // stopEvent: ends the wait for a reply. May be null.
+    Session(netsnmp_session& description, platform::Event const* stopEvent)
+        : user_(description.securityName), stopEvent_(stopEvent) {
+        Library().initSockets(&sockets_, FD_SETSIZE);
+        // Else the library itself asks who the device is, and nothing ends its wait.
+        description.flags |= SNMP_FLAGS_DONT_PROBE;
+        handle_ = Library().open(&description);
+        if (handle_) Get().flags |= SNMP_FLAGS_DONT_PROBE;  // opening takes it away
+    }
     ~Session() {
         if (handle_) Library().close(handle_);
+        Library().freeSockets(&sockets_);
         for (usmUser* user = Library().getUsers(); user;) {
             usmUser* const next = user->next;
             if (user->secName && user_ == user->secName) {
@@ -86,16 +111,64 @@ public:
     Session(Session const&) = delete;
     Session& operator=(Session const&) = delete;
 
-    void* Get() const noexcept { return handle_; }
-    int GetError() const { return Library().getSession(handle_)->s_snmp_errno; }
-    void WriteToLog() const { Library().log("snmpget", Library().getSession(handle_)); }
+    bool IsOpen() const noexcept { return handle_; }
+
+    // Asks who the device is, on which the user's keys depend, and then the request.
+    netSnmpResult Execute(Pdu request) {
+        Pdu question(Library().createPdu(SNMP_MSG_GET));
+        question->securityLevel = SNMP_SEC_LEVEL_NOAUTH;
+        question->securityName = strdup("");
+        Exchange(std::move(question));
+        if (Get().securityEngineIDLen > 0 && Library().createUser(&Get()) == SNMPERR_SUCCESS)
+            Exchange(std::move(request));
+        return result_;
+    }
+    netsnmp_pdu const& GetReply() const { return *reply_; }  // after a success
+    void WriteToLog() const { Library().log("snmpget", &Get()); }
 
 private:
-    std::string_view user_;
-    void* handle_;
-};
+    netsnmp_session& Get() const { return *Library().getSession(handle_); }
 
-using Pdu = std::unique_ptr<netsnmp_pdu, decltype(&snmp_free_pdu)>;
+    void Exchange(Pdu request) {
+        result_ = NETSNMP_ERROR;
+        if (!Library().send(handle_, request.get(), Receive, this)) return;
+        request.release();  // the library's from now on
+        while (true) {
+            int count = 0, hasEnded = true;
+            timeval left;
+            Library().getTimeLeft(handle_, &count, &sockets_, &left, &hasEnded, NETSNMP_SELECT_NOALARMS);
+            if (hasEnded) return;
+            platform::SocketWait waits[] = {{Library().getTransport(handle_)->sock},
+                                            {stopEvent_ ? stopEvent_->GetDescriptor() : platform::kNoSocket}};
+            auto const time = std::chrono::seconds(left.tv_sec) + std::chrono::microseconds(left.tv_usec);
+            platform::WaitForSockets(waits, std::chrono::ceil<std::chrono::milliseconds>(time));
+            if (waits[1].ready) return;
+            if (waits[0].ready) Library().read(handle_, &sockets_);
+            Library().sendAgainIfLate(handle_);
+        }
+    }
+
+    // Called by the library, also for a request that is still open when the session ends.
+    static int Receive(int event, netsnmp_session* session, int, netsnmp_pdu* message, void* receiver) {
+        auto& self = *static_cast<Session*>(receiver);
+        if (event == NETSNMP_CALLBACK_OP_TIMED_OUT) self.result_ = NETSNMP_TIMEOUT;
+        if (event != NETSNMP_CALLBACK_OP_RECEIVED_MESSAGE) return 1;
+        if (message->command == SNMP_MSG_REPORT) session->s_snmp_errno = Library().getReportType(message);
+        // An answer in clear can be anybody's.
+        if (message->command != SNMP_MSG_RESPONSE || message->securityLevel != SNMP_SEC_LEVEL_AUTHPRIV)
+            return 1;
+        self.reply_.reset(Library().clonePdu(message));
+        if (self.reply_ && message->errstat == SNMP_ERR_NOERROR) self.result_ = NETSNMP_SUCCESS;
+        return 1;
+    }
+
+    std::string_view user_;
+    platform::Event const* stopEvent_;
+    netsnmp_large_fd_set sockets_{};  // the session's one, as the library wants it
+    void* handle_;
+    netSnmpResult result_ = NETSNMP_ERROR;
+    Pdu reply_;
+};
 
 // Empty when the text names no object.
 Identifier IdentifierFromText(std::u16string_view dotted) {
@@ -167,7 +240,7 @@ void Store(netsnmp_variable_list const& variable, SimpleOID& item) {
 
 }  // namespace
 
-CKlvSNMPV3::CKlvSNMPV3() = default;
+CKlvSNMPV3::CKlvSNMPV3(platform::Event const* stopEvent) : stopEvent_(stopEvent) {}
 CKlvSNMPV3::~CKlvSNMPV3() = default;
 
 bool CKlvSNMPV3::initialize(SNMP_VERSION_SUPPORTED version) {
@@ -213,29 +286,20 @@ bool CKlvSNMPV3::Execute(int command, CKString const& address, CSimpleOIDList co
         KelvoUtilities::SafeFormatString(format, device.GetAddrStr(nullptr, CIPAddress::kNumericHost))
             .ToUtf8();
     template_->peername = peer.data();
-    Session const session(*template_);
+    Session session(*template_, stopEvent_);
     template_->peername = nullptr;
-    if (!session.Get()) return false;
+    if (!session.IsOpen()) return false;
 
-    Pdu request(Library().createPdu(command), Library().freePdu);
+    Pdu request(Library().createPdu(command));
     for (std::uint32_t i = 0; i < list.GetSize(); ++i)
         if (!AddVariable(*request, *list[i])) return false;
 
-    netsnmp_pdu* received = nullptr;
-    int const outcome = Library().exchange(session.Get(), request.release(), &received);
-    Pdu const reply(received, Library().freePdu);
-    if (outcome == STAT_TIMEOUT || (outcome != STAT_SUCCESS && session.GetError() == SNMPERR_TIMEOUT)) {
-        status_ = NETSNMP_TIMEOUT;
-        return false;
-    }
-    if (outcome != STAT_SUCCESS || reply->errstat != SNMP_ERR_NOERROR) {
-        if (list.GetSize() > 1) session.WriteToLog();
-        return false;
-    }
-    netsnmp_variable_list const* variable = reply->variables;
+    status_ = session.Execute(std::move(request));
+    if (status_ == NETSNMP_ERROR && list.GetSize() > 1) session.WriteToLog();
+    if (status_ != NETSNMP_SUCCESS) return false;
+    netsnmp_variable_list const* variable = session.GetReply().variables;
     for (std::uint32_t i = 0; variable && i < list.GetSize(); ++i, variable = variable->next_variable)
         Store(*variable, *list[i]);
-    status_ = NETSNMP_SUCCESS;
     return true;
 }
 

@@ -6,6 +6,7 @@
 
 #include "base/ckstring.h"
 #include "communications/commdll/snmp/simpleoid.h"
+#include "platform/sync.h"
 
 struct snmp_session;
 
@@ -19,7 +20,8 @@ enum netSnmpResult : std::int32_t {
 
 class CKlvSNMPV3 {
 public:
-    CKlvSNMPV3();
+    // stopEvent: ends the request at work. May be null.
+    explicit CKlvSNMPV3(platform::Event const* stopEvent = nullptr);
     ~CKlvSNMPV3();
 
     // False without net-snmp on this computer, and without a user in the settings.
@@ -40,6 +42,7 @@ public:
 private:
     bool Execute(int command, CKString const& address, CSimpleOIDList const& list);
 
+    platform::Event const* stopEvent_;
     std::string user_;
     std::unique_ptr<snmp_session> template_;  // what all sessions have in common; none before initialize
     netSnmpResult status_ = NETSNMP_SUCCESS;
