@@ -75,9 +75,13 @@ TEST_F(SettingsLists, ReplaceAndTakeInItems) {
     EXPECT_TRUE(tree.AddOptionValues(Path(kFinishings), Options({kPunch, kTrim})));
     EXPECT_EQ(Text(), "{144=[3 7 13 14]}");
     Notify();
+    TestObserver deletions;
+    events.RegisterObserver(deletions, EventObserverSubject(EVENT_SETTINGS_LIST_ITEMS_DELETED),
+                            OBSERVER_PRIORITY_EVENT_DEFAULT);
     EXPECT_TRUE(tree.SetOptionValues(Path(kFinishings), Options({kPunch})));
     EXPECT_EQ(Text(), "{144=[7]}");
     EXPECT_EQ(Notify(), Told{"[144]"});
+    EXPECT_EQ(deletions.told.size(), 1u);
     EXPECT_TRUE(tree.AddOptionValues(Path(kFinishings), Options({kPunch})));
     EXPECT_EQ(Notify(), Told{});
 
