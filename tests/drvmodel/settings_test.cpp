@@ -54,7 +54,7 @@ TEST_F(SettingsTree, KeepsOptionsOfTheSettingOnly) {
     tree.SetOptionValue(Path(kSides), kTwoSided, false);
     EXPECT_EQ(tree.GetOptionValue(Path(kSides), value), kReadUnspecified);
     EXPECT_EQ(value, ValueId(kTwoSided));
-    tree.SetOptionValue(Path(kSides), kStaple);
+    for (tagValueEnum const other : {kStaple, tagValueEnum{999999}}) tree.SetOptionValue(Path(kSides), other);
     EXPECT_EQ(Text(), "{46=(two-sided-long-edge)}");
     tree.SetOptionValue(Path(kSides), kTwoSided);
     EXPECT_EQ(Text(), "{46=two-sided-long-edge}");

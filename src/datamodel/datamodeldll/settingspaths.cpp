@@ -100,10 +100,7 @@ ListValue& Settings::GetOrCreateLevel(SettingIdWithContext const& path, NewList&
 
     auto levelPath = path.Clone();
     if (way.container && !item) levelPath->PushListOfValuesItemId(ListOfValuesItemId(0));
-    if (way.container) {
-        members.Assign(*CreateDefaultAttributeValue(*levelPath));
-        RemoveExcludedContexts(members);
-    }
+    if (way.container) members.Assign(*CreateDefaultAttributeValue(*levelPath));
     if (!newList)
         newList =
             way.isContainerCreated ? levelPath->GetWithoutLeafListOfValuesItemId(item) : std::move(levelPath);
@@ -117,7 +114,10 @@ std::unique_ptr<AttributeValue> Settings::CreateDefaultAttributeValue(
     AttributeValueEnum const type = item ? setting.GetSyntax() : setting.GetUniqueSyntax();
     if (GetDefaultValuesProvider() && setting.GetAttributeIdType() == AttributeId::kFeature) {
         auto value = GetDefaultValuesProvider()->GetFeatureDefaultAttributeValue(FeatureIdWithContext(path));
-        if (value && value->GetAttributeValueType() == type) return value;
+        if (value && value->GetAttributeValueType() == type) {
+            if (value->IsList()) RemoveExcludedContexts(value->GetListValue());
+            return value;
+        }
     }
     return AttributeValueFactory::CreateAttributeValue(type);
 }

@@ -16,12 +16,14 @@ void InsertWithList(SettingIdWithContext const& item, SetOfSettingIds& settings)
     if (item.NamesListItem()) settings.InsertSetting(*item.GetWithoutLeafListOfValuesItemId(unused));
 }
 
-// Values without a feature of their own go everywhere.
+// Values without a feature of their own go everywhere, those that nobody knows nowhere.
 bool IsOptionOfOtherFeature(AttributeValue const& value, SettingId const& setting) {
     if (value.GetAttributeValueType() != AVTE_OPTION) return false;
     auto const& option = static_cast<OptionValue const&>(value);
     if (option.GetValue().GetAttributeIdType() != AttributeId::kValue) return false;
-    FeatureIdList const& owners = option.GetValueIdValueStaticCast().GetAssociatedFeatures();
+    ValueId const& id = option.GetValueIdValueStaticCast();
+    if (!ValueId::DoesValueIdExist(id.GetValueEnum())) return true;
+    FeatureIdList const& owners = id.GetAssociatedFeatures();
     return !owners.IsFeatureInList(kAnyFeature) && !owners.IsFeatureInList(setting.GetFeatureEnum());
 }
 
