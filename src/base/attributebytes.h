@@ -149,4 +149,6 @@ private:
     std::vector<std::pair<std::int32_t, AttributeBytesRawList>> nameSpaces_;
 };
 
+using PersistentAttributes = AttributeBytesNameSpaces;  // as the settings block of a document carries them
+
 }  // namespace drv

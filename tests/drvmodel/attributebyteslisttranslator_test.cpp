@@ -99,6 +99,18 @@ TEST_F(AttributeBytesTranslator, WritesCapabilitiesAndLeavesOutFeaturesThatTheFi
     }
 }
 
+TEST_F(AttributeBytesTranslator, NamesFeaturesWhoseNumbersMayChange) {
+    for (int const number : {43, 2418}) {
+        Settings settings = MakeTree();
+        settings.GetListOfAttributes().SetAttributeValue(FeatureId(tagFeatureEnum{number}),
+                                                         std::make_unique<IntegerValue>(1));
+        AttributeBytes attribute;
+        std::size_t position = 0;
+        ASSERT_TRUE(MakeTranslator(settings).ExportSettings().Read(position, attribute));
+        EXPECT_EQ(std::holds_alternative<AttributeBytesFeatureId>(attribute.id), number == 43);
+    }
+}
+
 TEST_F(AttributeBytesTranslator, CannotWritePageSizes) {
     tree.GetListOfAttributes().AddAttribute(Attribute(FeatureId(kCopies), PageSizeValue()));
     EXPECT_THROW(MakeTranslator(tree).ExportSettings(), ExceptionUnhandledSyntax);

@@ -88,6 +88,10 @@ TEST_F(SettingsImport, KeepsWhatAnUnspecifiedCollectionHeldUntilTheDataNamesIt) 
     Import();
     EXPECT_EQ(Text(), "{210={78=thin 179=(80)}}") << "the weight must not come back with the collection";
     EXPECT_EQ(Notify(), Told{"[210 210/78 22014:210]"});
+    tree.SetIsSpecified(Path(kMediaCollection), false);
+    Notify();
+    Import();
+    EXPECT_EQ(Notify(), Told{"[210 210/78 22014:210]"}) << "the same value, but now it counts";
 }
 
 TEST_F(SettingsImport, ReportsManagedCollectionsAndRefilledListsEachTime) {
@@ -347,23 +351,27 @@ public:
 
 TEST_F(SettingsImport, TellsWhichFeaturesCollectionsHaveGainedAndLost) {
     FeatureListNotifier notifier;
-    auto const makeTree = [&] {
-        return Settings(SettingsContext(
-            SETTINGS_CAPABILITIES, {.changes = changes, .policies = policies, .listsOfFeatures = &notifier},
-            IOECONTEXT_INCLUSIVE));
-    };
-    Settings capabilities = makeTree(), incoming = makeTree();
     CapabilityIdWithContext const members(Path(kMediaCollection), CAPTYPE_SUPPORTED_FEATURES),
         others(Path(kMediaSize), CAPTYPE_SUPPORTED_FEATURES);
-    capabilities.SetFeatureIds(members, std::vector<FeatureId>{kMediaWeight, kCopies});
-    capabilities.SetFeatureIds(others, std::vector<FeatureId>{kCopies});
-    incoming.SetFeatureIds(members, std::vector<FeatureId>{kMediaWeight, kSides});
+    for (auto* const told : {&notifier, static_cast<FeatureListNotifier*>(nullptr)}) {
+        SettingsContext const context(SETTINGS_CAPABILITIES,
+                                      {.changes = changes, .policies = policies, .listsOfFeatures = told},
+                                      IOECONTEXT_INCLUSIVE);
+        Settings capabilities(context), incoming(context);
+        capabilities.SetFeatureIds(members, std::vector<FeatureId>{kMediaWeight, kCopies});
+        capabilities.SetFeatureIds(others, std::vector<FeatureId>{kCopies});
+        incoming.SetFeatureIds(members, std::vector<FeatureId>{kMediaWeight, kSides});
 
-    SettingsImporter(MakeFilter(FPE_DEVCAP_FEATURES), capabilities).ImportSettings(incoming, kReplace);
-    ListOfFeaturesSettingsReference list(capabilities, members);
-    ASSERT_EQ(capabilities.GetListOfFeaturesSettingsReference(members, list), kReadSpecified);
-    EXPECT_TRUE(list.IsFeatureIdInList(kSides));
-    EXPECT_FALSE(list.IsFeatureIdInList(kCopies));
+        auto const supports = [&](FeatureId const& feature) {
+            ListOfFeaturesSettingsReference list(capabilities, members);
+            capabilities.GetListOfFeaturesSettingsReference(members, list);
+            return list.IsFeatureIdInList(feature);
+        };
+        EXPECT_TRUE(supports(kCopies));
+        SettingsImporter(MakeFilter(FPE_DEVCAP_FEATURES), capabilities).ImportSettings(incoming, kReplace);
+        EXPECT_TRUE(supports(kSides));
+        EXPECT_FALSE(supports(kCopies));
+    }
     EXPECT_EQ(notifier.told, " -43 +46 -43") << "first those of the media size";
 }
 

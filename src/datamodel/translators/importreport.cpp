@@ -27,10 +27,8 @@ ImportReport::ImportReport(Settings& settings, AttributeFilter const& filter,
       isReporting_(settings.IsChangeReportingEnabled()),
       isUpgraded_(source == E_EXTERNAL_DATA_MAY_BE_OLD_VERSION && settings.GetTranslatorUpgradeServices() &&
                   settings.GetTranslatorUpgradeServices()->HasObservers()) {
-    if (settings.GetListOfFeaturesNotifier()) {
-        CollectFeatureLists(path, collection, featuresBefore_);
-        settings.GetFeatureListCache().RemoveEntriesFrom(path);
-    }
+    if (settings.GetListOfFeaturesNotifier()) CollectFeatureLists(path, collection, featuresBefore_);
+    settings.GetFeatureListCache().RemoveEntriesFrom(path);
     if (auto* const manager = settings.GetSupportedFeatureNotificationManager())
         manager->SetupBeforeTranslatorImport(settings, filter);
 }
