@@ -122,7 +122,8 @@ TEST_F(FeatureChangeObservers, CanLeaveForSomeOfTheChangesThatTheyRegisteredFor)
             for (int settings = SETTINGS_CURRENT; settings <= SETTINGS_TEMP; ++settings)
                 manager.AddFeatureChangeNotification(SettingsEnum(settings), SharedPath(kCopies),
                                                      FeatureChangeEnum(change));
-    EXPECT_EQ(first.told.size(), 7u * 12 - 1);
+    manager.AddFeatureChangeNotification(SETTINGS_DEFAULT, SharedPath(kCopies), FEAT_CHANGE_ANY);
+    EXPECT_EQ(first.told.size(), 7u * 12 - 1) << "nothing changes in any way";
 }
 
 TEST_F(FeatureChangeObservers, SeeThePathForWhichTheyRegistered) {

@@ -4,6 +4,8 @@
 #pragma once
 
 #include <map>
+#include <optional>
+#include <set>
 
 #include "base/observer.h"
 #include "datamodel/notifications/notificationbundle.h"

@@ -79,7 +79,9 @@ void ObserverManager::UnregisterObserver(SharedPtr<ObserverRef> const& observer,
 void ObserverManager::SendNotification(Notification const& notification) {
     IObserverSubject const& subject = notification.GetObserverSubject();
     Delivery const delivery(*this);
-    if (auto const found = topics_.find(subject.GetTopicHash()); found != topics_.end()) {
+    auto const found = topics_.find(subject.GetTopicHash());
+    // Wildcards count in registrations, not in what is sent.
+    if (found != topics_.end() && !subject.HasWildcards()) {
         auto const registration = FindTopic(found->second, subject);
         if (registration != found->second.end())
             SendNotificationHelper(notification, *registration, subject.GetAspects());
