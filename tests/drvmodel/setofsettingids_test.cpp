@@ -41,6 +41,7 @@ TEST(SetOfSettingIds, SharesPathsWithTheSourceWhenAsked) {
     source.InsertSetting(Path(kCopies));
     source.InsertSetting(Path(kAfterPage));
     set.InsertSettingsAndSyncSource(source);
+    set = std::as_const(set);
     ASSERT_EQ(set.GetSize(), 2u);
     EXPECT_EQ(set.begin()->Get(), source.begin()->Get());
     EXPECT_EQ(std::next(set.begin())->Get(), std::next(source.begin())->Get());

@@ -39,10 +39,11 @@ public:
     SetOfSettingIds() = default;
     SetOfSettingIds(SetOfSettingIds const& other) { InsertCopyOfSettings(other); }  // copies the paths too
     SetOfSettingIds(SetOfSettingIds&&) = default;
-    SetOfSettingIds& operator=(SetOfSettingIds other) noexcept {
-        paths_.swap(other.paths_);
+    SetOfSettingIds& operator=(SetOfSettingIds const& other) {
+        if (this != &other) *this = SetOfSettingIds(other);
         return *this;
     }
+    SetOfSettingIds& operator=(SetOfSettingIds&&) = default;
 
     bool IsEmpty() const noexcept { return paths_.empty(); }
     std::size_t GetSize() const noexcept { return paths_.size(); }

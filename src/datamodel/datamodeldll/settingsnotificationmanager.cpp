@@ -140,7 +140,7 @@ void SettingsNotificationManager::ReportChanges(SetOfSettingIds changed, Feature
     SetOfSettingIds& pending = pending_[kind];
     pending.InsertSettingsAndSyncSource(changed);
     if (pending.GetSize() > sizeToPruneAt_) {
-        HasPendingNotifications();
+        pending.RemoveUnsharedIds();
         sizeToPruneAt_ = 2 * pending.GetSize() + 16;
     }
     if (auto const deferred = deferred_.find(kind); deferred != deferred_.end())
