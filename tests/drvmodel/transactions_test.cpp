@@ -18,7 +18,8 @@ inline namespace drv {
 namespace {
 
 constexpr tagFeatureEnum kShift{99};
-constexpr tagFeatureEnum kTrayLevel{195};  // a status: never recorded
+constexpr tagFeatureEnum kTrayLevel{195};      // a status: never recorded
+constexpr tagFeatureEnum kChangeCounter{893};  // another one
 
 ListOfAttributes Collection(std::initializer_list<std::pair<tagFeatureEnum, int>> members = {}) {
     ListOfAttributes collection;
@@ -116,10 +117,24 @@ TEST_F(Transactions, OnlyTheLastOneCanBeUndone) {
     SetIn(true, kCopies, 2);
     SetIn(true, kShift, 6);
     SetIn(true, kTrayLevel, 70);  // records nothing and goes
+    {
+        TransactionRef const transaction(manager, false);  // as does what the device tells for the first time
+        Root().AddAttribute(Attribute(FeatureId(kChangeCounter), IntegerValue(3)));
+    }
     manager.UndoLastTransaction();
     EXPECT_FALSE(manager.CanUndo());
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=2 99=5 195=70}");
+    EXPECT_EQ(Text(), "{43=2 99=5 195=70 893=3}");
+}
+
+TEST_F(Transactions, AreUndoneBeforeAnybodyHearsThatTheyClosed) {
+    manager.RecordTransactions();
+    undoButton.answer = [&] {
+        undoButton.answer = nullptr;
+        SetIn(true, kShift, 6);
+    };
+    SetIn(false, kCopies, 2);
+    EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
 }
 
 TEST_F(Transactions, OneRequestToUndoInsideUndoesAll) {

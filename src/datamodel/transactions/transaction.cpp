@@ -49,9 +49,29 @@ std::vector<Attribute const*> GetMembersOnlyIn(ListValue const& collection, List
     std::vector<Attribute const*> members;
     for (std::size_t i = 0; i < collection.GetSize(); ++i) {
         Attribute const* const member = collection.GetAttribute(i);
-        if (other.GetAttribute(*member->GetAttributeIdPtr()) != member) members.push_back(member);
+        if (other.GetAttribute(i) != member && other.GetAttribute(*member->GetAttributeIdPtr()) != member)
+            members.push_back(member);
     }
     return members;
+}
+
+bool IsTransactable(Attribute const& member, FeaturePolicies const& policies) {
+    AttributeId const& id = *member.GetAttributeIdPtr();
+    return id.GetAttributeIdType() == AttributeId::kFeature &&
+           policies.IsTransactable(static_cast<FeatureId const&>(id));
+}
+
+bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies) {
+    AttributeValue const& current = *version.node->GetAttributeValuePtr();
+    if (!IsCollection(current) || !IsCollection(*version.value) ||
+        current.IsSpecified() != version.value->IsSpecified())
+        return true;
+    ListValue const& now = current.GetListValue();
+    ListValue const& before = version.value->GetListValue();
+    if (!GetMembersOnlyIn(before, now).empty()) return true;
+    auto const added = GetMembersOnlyIn(now, before);
+    return std::any_of(added.begin(), added.end(),
+                       [&](Attribute const* member) { return IsTransactable(*member, policies); });
 }
 
 // What a collection has got since it was recorded will go, and what it has lost will come back. What nobody
@@ -61,9 +81,8 @@ void CompareMembers(SettingIdWithContext const& collection, ListValue const& cur
     for (Attribute const* const lost : GetMembersOnlyIn(previous, current))
         CollectSettings(GetMemberPath(collection, *lost), *lost->GetAttributeValuePtr(), changed);
     for (Attribute const* const added : GetMembersOnlyIn(current, previous)) {
-        auto path = GetMemberPath(collection, *added);
-        if (policies.IsTransactable(*path))
-            CollectSettings(std::move(path), *added->GetAttributeValuePtr(), changed);
+        if (IsTransactable(*added, policies))
+            CollectSettings(GetMemberPath(collection, *added), *added->GetAttributeValuePtr(), changed);
         else if (!previous.GetAttribute(*added->GetAttributeIdPtr()))
             previous.AddAttribute(*added);
     }
@@ -98,6 +117,12 @@ void Report(Paths const& changed, FeatureChangeObserverManager& observers) {
 Transaction::~Transaction() {
     for (auto const& version : versions_)
         if (version.node) Forget(version, version.node->latestVersion_);
+}
+
+bool Transaction::HasChanges(FeaturePolicies const& policies) const {
+    return std::any_of(versions_.begin(), versions_.end(), [&](PreviousVersion const& version) {
+        return version.node && IsChanged(version, policies);
+    });
 }
 
 void Transaction::Record(Transactor& transactor) {

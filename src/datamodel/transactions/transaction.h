@@ -27,7 +27,9 @@ public:
     Transaction(Transaction const&) = delete;
     Transaction& operator=(Transaction const&) = delete;
 
-    bool IsEmpty() const noexcept { return versions_.empty(); }
+    // Whether there is anything to undo. A collection that has only got members which report the state of the
+    // device is as it was.
+    bool HasChanges(FeaturePolicies const& policies) const;
 
     // For a node that is about to change. What it was before the first change is enough.
     void Record(Transactor& transactor);

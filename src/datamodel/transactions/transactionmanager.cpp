@@ -14,8 +14,7 @@ void TransactionStatus::EndTransaction(bool keep) noexcept {
 CKString TransactionStatus::GetDumpDisplayString() const {
     return KelvoUtilities::SafeFormatString(
         "TransactionStatus(0x%lx): Transaction is %s with %ld BeginTransaction calls still in play. "
-        "Expecting to "
-        "%s changes",
+        "Expecting to %s changes",
         reinterpret_cast<std::uintptr_t>(this), IsOpen() ? "OPEN" : "CLOSED", openCount_,
         keepChanges_ ? "KEEP" : "UNDO");
 }
@@ -49,10 +48,9 @@ void TransactionManager::CloseTransaction(bool keep) {
 
     bool const isUndoRequested = !status.KeepChanges();
     status.Reset();
-    if (transactions.back().IsEmpty()) {
+    if (!transactions.back().HasChanges(policies_)) {
         transactions.pop_back();
     } else if (isUndoRequested) {
-        UpdateUndoState();
         UndoLastTransaction();
     } else if (levels_.size() == 1) {
         if (transactions.size() > keptTransactions_) transactions.pop_front();
