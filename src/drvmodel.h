@@ -1,6 +1,35 @@
 // All that a host uses of drvmodel, the model of print settings.
 #pragma once
 
+// The vocabulary: settings, their values and capabilities, page sizes.
 #include "datamodel/attributes/attributeid.h"
+#include "datamodel/attributes/attributevaluefactory.h"
 #include "datamodel/datamodeldll/attributestringconverter.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
+
+// Trees of settings, who hears of their changes, and undo.
+#include "datamodel/datamodeldll/driverversionattributes.h"
+#include "datamodel/datamodeldll/listsettingsreferences.h"
+#include "datamodel/datamodeldll/settings.h"
+#include "datamodel/datamodeldll/statusfeaturemanager.h"
+#include "datamodel/datamodeldll/supportedfeaturenotificationmanager.h"
+#include "datamodel/datamodeldll/translatorupgradeservices.h"
+#include "datamodel/notifications/notificationbundle.h"
+#include "datamodel/observermanager/featurechangeobservermanager.h"
+#include "datamodel/transactions/transactionmanager.h"
+
+// Settings that come and go as attribute bytes, or from other trees.
+#include "datamodel/translators/attributebyteslisttranslator.h"
+#include "datamodel/translators/settingsimporter.h"
+#include "datamodel/translators/settingsintersecter.h"
+
+// Constraints between settings.
+#include "constraintengine/conditions/calculatedcondition.h"
+#include "constraintengine/conditions/compoundconditions.h"
+#include "constraintengine/conditions/simplecondition.h"
+#include "constraintengine/conditions/valueconditions.h"
+#include "constraintengine/engine/constraintengine.h"
+#include "constraintengine/engine/constraintenginehost.h"
+#include "constraintengine/engine/stateinfomanager.h"
+#include "constraintengine/stating/constraintmkiidefinition.h"
+#include "constraintengine/stating/constraintsintegrator.h"

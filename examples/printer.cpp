@@ -1,0 +1,20 @@
+// Asks the device at an address which printer it is:
+//
+//   printer 192.0.2.17
+#include <cstdio>
+
+#include "drvlink.h"
+
+int main(int argc, char** argv) {
+    if (argc != 2) {
+        std::fprintf(stderr, "usage: printer ADDRESS\n");
+        return 2;
+    }
+    PrintingDevice device;
+    if (!device.GetIdentification(argv[1], false, false, true, "")) {
+        std::fprintf(stderr, "%s doesn't answer as a printer does\n", argv[1]);
+        return 1;
+    }
+    std::printf("%s, model %s, at %s\n", device.name.ToUtf8().c_str(), device.model.ToUtf8().c_str(),
+                device.location.ToUtf8().c_str());
+}
