@@ -9,6 +9,7 @@
 #include "base/criticalresource.h"
 #include "base/exception.h"
 #include "platform/files.h"
+#include "platform/library.h"
 
 inline namespace drv {
 
@@ -20,14 +21,36 @@ constexpr int kNonceSize = 12;
 constexpr int kTagSize = 16;
 constexpr std::size_t kTextStart = kNonceSize + kTagSize;
 
-using Context = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
+enum Direction { kDecrypt = BF_DECRYPT, kEncrypt = BF_ENCRYPT };  // the same numbers for every cipher
+
+// Takes longer to load than all the rest of this library, and few hosts ever encrypt.
+struct LibCrypto : platform::LoadedLibrary {
+    LibCrypto() : LoadedLibrary("libcrypto.so.3") {}
+
+    decltype(&RAND_bytes) randBytes = Find("RAND_bytes");
+    decltype(&EVP_aes_256_gcm) aes256Gcm = Find("EVP_aes_256_gcm");
+    decltype(&EVP_CIPHER_CTX_new) newContext = Find("EVP_CIPHER_CTX_new");
+    decltype(&EVP_CIPHER_CTX_free) freeContext = Find("EVP_CIPHER_CTX_free");
+    decltype(&EVP_CIPHER_CTX_ctrl) control = Find("EVP_CIPHER_CTX_ctrl");
+    decltype(&EVP_CipherInit_ex) init = Find("EVP_CipherInit_ex");
+    decltype(&EVP_CipherUpdate) update = Find("EVP_CipherUpdate");
+    decltype(&EVP_CipherFinal_ex) finish = Find("EVP_CipherFinal_ex");
+    decltype(&BF_set_key) setBlowfishKey = Find("BF_set_key");
+    decltype(&BF_ecb_encrypt) runBlowfish = Find("BF_ecb_encrypt");
+
+    static LibCrypto const* Get() {  // or null
+        static LibCrypto const crypto;
+        return crypto.IsUsable() ? &crypto : nullptr;
+    }
+};
 
 [[noreturn]] void Fail(char const* reason) {
     Throw<ExceptionOperatingSystemFailure>("DataEncrypter::EncryptBytes", reason);
 }
 
 void FillWithRandomBytes(std::uint8_t* bytes, int size) {
-    if (RAND_bytes(bytes, size) != 1) Fail("no random numbers");
+    auto const* const crypto = LibCrypto::Get();
+    if (!crypto || crypto->randBytes(bytes, size) != 1) Fail("no random numbers");
 }
 
 std::filesystem::path KeyFile() { return platform::StateFolder() / "encryption.key"; }
@@ -56,55 +79,55 @@ unsigned char const* BytesOf(std::string const& text) {
     return reinterpret_cast<unsigned char const*>(text.data());
 }
 
-// Runs the cipher over each whole block.
-void ForEachBlock(std::string const& key, std::span<std::uint8_t> bytes, int direction) {
+// Encrypts the text of a buffer in place and stores its tag, or decrypts the text if the tag fits it.
+bool RunCipher(std::string const& key, ByteBuffer& buffer, Direction direction) {
+    auto const* const crypto = LibCrypto::Get();
+    if (!crypto) return false;
+    std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> const owned(crypto->newContext(),
+                                                                                crypto->freeContext);
+    EVP_CIPHER_CTX* const context = owned.get();
+    auto* const nonce = buffer.getLpbyte();
+    auto* const tag = nonce + kNonceSize;
+    auto* const text = nonce + kTextStart;
+    int size = static_cast<int>(buffer.size() - kTextStart);
+    return context &&
+           crypto->init(context, crypto->aes256Gcm(), nullptr, BytesOf(key), nonce, direction) == 1 &&
+           (direction == kEncrypt || crypto->control(context, EVP_CTRL_GCM_SET_TAG, kTagSize, tag) == 1) &&
+           crypto->update(context, text, &size, text, size) == 1 &&
+           crypto->finish(context, text + size, &size) == 1 &&
+           (direction == kDecrypt || crypto->control(context, EVP_CTRL_GCM_GET_TAG, kTagSize, tag) == 1);
+}
+
+void RunBlowfish(std::string const& key, std::span<std::uint8_t> bytes, Direction direction) {
+    auto const* const crypto = LibCrypto::Get();
+    if (!crypto) Throw<ExceptionOperatingSystemFailure>("BlowFish", "libcrypto can't be loaded");
     BF_KEY schedule;
-    BF_set_key(&schedule, static_cast<int>(key.size()), BytesOf(key));
+    crypto->setBlowfishKey(&schedule, static_cast<int>(key.size()), BytesOf(key));
     for (std::size_t at = 0; at + BF_BLOCK <= bytes.size(); at += BF_BLOCK)
-        BF_ecb_encrypt(&bytes[at], &bytes[at], &schedule, direction);
+        crypto->runBlowfish(&bytes[at], &bytes[at], &schedule, direction);
 }
 
 }  // namespace
 
 ByteBuffer DataEncrypter::EncryptBytes(ByteBuffer const& plain) {
     auto const key = ReadOrMakeKey();
-    ByteBuffer encrypted;
-    encrypted.resize(kTextStart + plain.size());
-    auto* const nonce = encrypted.getLpbyte();
-    FillWithRandomBytes(nonce, kNonceSize);
-
-    Context const context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    int size = 0;
-    bool const isDone =
-        context && EVP_EncryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, BytesOf(key), nonce) == 1 &&
-        EVP_EncryptUpdate(context.get(), nonce + kTextStart, &size, plain.getLpbyte(),
-                          static_cast<int>(plain.size())) == 1 &&
-        EVP_EncryptFinal_ex(context.get(), nonce + kTextStart + size, &size) == 1 &&
-        EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, kTagSize, nonce + kNonceSize) == 1;
-    if (!isDone) Fail("the cipher failed");
-    return encrypted;
+    ByteBuffer buffer;
+    buffer.resize(kTextStart);
+    FillWithRandomBytes(buffer.getLpbyte(), kNonceSize);
+    buffer.append(plain.View());
+    if (!RunCipher(key, buffer, kEncrypt)) Fail("the cipher failed");
+    return buffer;
 }
 
 ByteBuffer DataEncrypter::DecryptBytes(ByteBuffer const& encrypted) {
     auto const key = ReadKey();
     if (key.empty() || encrypted.size() <= kTextStart) return {};
-    ByteBuffer plain;
-    plain.resize(encrypted.size() - kTextStart);
-    ByteBuffer tag(encrypted.getLpbyte() + kNonceSize, kTagSize);
-
-    Context const context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    auto const* const nonce = encrypted.getLpbyte();
-    int size = 0;
-    bool const isGenuine =
-        context && EVP_DecryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, BytesOf(key), nonce) == 1 &&
-        EVP_DecryptUpdate(context.get(), plain.getLpbyte(), &size, nonce + kTextStart,
-                          static_cast<int>(plain.size())) == 1 &&
-        EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, kTagSize, tag.getLpbyte()) == 1 &&
-        EVP_DecryptFinal_ex(context.get(), plain.getLpbyte() + size, &size) == 1;
-    return isGenuine ? plain : ByteBuffer();
+    ByteBuffer buffer = encrypted;
+    if (!RunCipher(key, buffer, kDecrypt)) return {};
+    return {buffer.getLpbyte() + kTextStart, buffer.size() - kTextStart};
 }
 
-void BlowFish::Encrypt(std::span<std::uint8_t> bytes) const { ForEachBlock(key_, bytes, BF_ENCRYPT); }
-void BlowFish::Decrypt(std::span<std::uint8_t> bytes) const { ForEachBlock(key_, bytes, BF_DECRYPT); }
+void BlowFish::Encrypt(std::span<std::uint8_t> bytes) const { RunBlowfish(key_, bytes, kEncrypt); }
+void BlowFish::Decrypt(std::span<std::uint8_t> bytes) const { RunBlowfish(key_, bytes, kDecrypt); }
 
 }  // namespace drv

@@ -18,7 +18,8 @@ ByteBuffer EncryptBytes(ByteBuffer const& plain);
 ByteBuffer DecryptBytes(ByteBuffer const& encrypted);
 }  // namespace DataEncrypter
 
-// Blowfish on blocks of 8 bytes, each by itself and in place. Bytes behind the last whole block stay.
+// Blowfish on blocks of 8 bytes, each by itself and in place. Bytes behind the last whole block stay. Throws
+// ExceptionOperatingSystemFailure where the system has no libcrypto.
 class BlowFish {
 public:
     explicit BlowFish(std::string_view key) : key_(key) {}  // up to 56 bytes

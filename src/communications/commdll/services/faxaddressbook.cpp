@@ -1,5 +1,6 @@
 #include "communications/commdll/services/faxaddressbook.h"
 
+#include "base/exception.h"
 #include "base/number.h"
 #include "communications/commdll/http/khttp.h"
 #include "communications/commdll/settings.h"
@@ -81,9 +82,13 @@ FaxReply KFernhollow::Ask(FaxQuestion const& question, std::uint16_t entries,
     BlowFish const* const usedCipher = isEncrypted_ ? &cipher : nullptr;
     bool const needsSecret = isEncrypted_ || passcode;
     ByteBuffer response;
-    if ((needsSecret && secret_.empty()) ||
-        !PostDataToServer(BuildFaxRequest(question, entries, passcode, usedCipher), response))
-        response.clear();
+    try {
+        if ((needsSecret && secret_.empty()) ||
+            !PostDataToServer(BuildFaxRequest(question, entries, passcode, usedCipher), response))
+            response.clear();
+    } catch (ExceptionOperatingSystemFailure const&) {
+        // Without the cipher nothing is asked.
+    }
     FaxReply reply(response.View(), question, usedCipher);
     status_ = static_cast<E_STATUS>(reply.GetStatus());
     return reply;
