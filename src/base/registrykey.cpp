@@ -64,9 +64,7 @@ std::int32_t RegistryKey::GetLongValue(CKString const& name, std::int32_t defaul
 CKString RegistryKey::GetStringValue(CKString const& name, CKString const& defaultValue) const {
     auto const value = Read("RegistryKey::GetStringValue", name);
     if (!value || value->type != kText) return defaultValue;
-    std::u16string text(value->bytes.size() / sizeof(char16_t), u'\0');
-    std::memcpy(text.data(), value->bytes.data(), text.size() * sizeof(char16_t));
-    return text;
+    return ByteBuffer(value->bytes.data(), value->bytes.size()).getAsStringValue();
 }
 
 ByteBuffer RegistryKey::GetBytesValue(CKString const& name, ByteBuffer const& defaultValue) const {

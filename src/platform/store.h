@@ -2,8 +2,8 @@
 // makes a nested key. Keys and names match without case and keep the spelling that made them.
 //
 // A Store is used by one thread at a time. It opens its file at the first request and closes it at its end,
-// so keep one for as long as a task lasts, not for good. A file that turns out to be damaged is put aside;
-// a new one with all that could still be read takes its place.
+// so keep one for as long as a task lasts, not for good. When a file turns out to be damaged, a copy of it is
+// put aside, and it goes on with all that could still be read.
 #pragma once
 
 #include <cstdint>
@@ -58,7 +58,7 @@ private:
 
     std::filesystem::path const file_;
     std::unique_ptr<Database> database_;
-    std::uint64_t fileNumber_ = 0;  // of the file that database_ has open
+    int damagedCopies_ = 0;  // that were there when database_ was opened
 };
 
 }  // namespace platform

@@ -28,6 +28,7 @@ TEST(RegistryKey, KeepsEveryKindOfValue) {
     key.SetStringValue("text", text);
     key.SetBytesValue("bytes", ByteBuffer("\0\1\2\3", 4));
     key.SetBytesValue("none", ByteBuffer());
+    key.SetStringValue("empty", "");
     key.SetStringValue("text", text);
 
     auto const again = RegistryKey::OpenRegistryKey(UserRoot(), "software\\KELVO");
@@ -37,6 +38,8 @@ TEST(RegistryKey, KeepsEveryKindOfValue) {
     EXPECT_EQ(again.GetLongValue("bytes", 7), 0x03020100) << "four bytes are a number whatever their type";
     EXPECT_TRUE(again.DoesValueExist("none"));
     EXPECT_EQ(again.GetBytesValue("none", ByteBuffer("x", 1)), ByteBuffer());
+
+    EXPECT_EQ(again.GetStringValue("empty", "default"), "");
 
     EXPECT_EQ(again.GetLongValue("text", 7), 7);
     EXPECT_EQ(again.GetStringValue("number", "default"), "default");
@@ -70,6 +73,7 @@ TEST(User, ListsAndDeletesKeysByName) {
     EXPECT_EQ(user.GetUserDataLongFromRegistry("Sizes\\Banner", "Width", 0), 5);
 
     user.DeleteUserKey("Sizes\\banner");
+    user.DeleteUserKey("Sizes\\");  // of a size without a name
     user.EnumUserKeyNames("Sizes", names);
     EXPECT_EQ(names, (std::vector<CKString>{"a", "a]b", "banner two", "poster", "Ä4"}));
     EXPECT_FALSE(user.GetUserDataBooleanFromRegistry("Sizes\\Banner\\inner", "IsMetricUnits", false));
@@ -120,24 +124,28 @@ TEST(RegistryKey, StartsAnewWhenTheFileIsNoRegistry) {
 }
 
 TEST(RegistryKey, KeepsWhatADamagedFileStillHolds) {
-    constexpr int kValues = 400;
+    constexpr int kKeys = 20, kValues = 100;
+    auto const open = [](int value) {
+        return RegistryKey(UserRoot(), KelvoUtilities::SafeFormatString("Software\\%.2d", value % kKeys));
+    };
     auto const name = [](int value) { return KelvoUtilities::SafeFormatString("%.4d", value); };
     RegistryKey held(UserRoot(), "Software");
+    held.SetLongValue("early", 5);
     for (int value = 0; value < kValues; ++value)
-        held.SetBytesValue(name(value), ByteBuffer(CKString("a text")));
+        open(value).SetBytesValue(name(value), ByteBuffer(CKString(std::string(200, 'x'))));
 
     auto const size = std::filesystem::file_size(UserFile());
-    std::fstream(UserFile()).seekp(size / 2 / 4096 * 4096) << std::string(4096, '\xee');
+    for (auto const place : {size / 3, size * 4 / 5})
+        std::fstream(UserFile()).seekp(place / 4096 * 4096) << std::string(4096, '\xee');
 
     int found = 0;
-    for (int value = 0; value < kValues; ++value)
-        found += RegistryKey(UserRoot(), "Software").DoesValueExist(name(value));
-    EXPECT_GT(found, kValues / 2);
+    for (int value = 0; value < kValues; ++value) found += open(value).DoesValueExist(name(value));
+    EXPECT_GT(found, kValues / 2) << "also what lies between the two places";
     EXPECT_LT(found, kValues);
-    EXPECT_TRUE(std::filesystem::exists(UserFile() += ".damaged1"));
+    EXPECT_EQ(std::filesystem::file_size(UserFile() += ".damaged1"), size);
     EXPECT_FALSE(std::filesystem::exists(UserFile() += ".damaged2")) << "mended once";
 
-    held.SetLongValue("late", 5);  // the file that this key had open is no longer the registry
+    held.SetLongValue("late", 5);  // by one who had the file open all the time
     EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("late", 0), 5);
 }
 

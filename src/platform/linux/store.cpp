@@ -1,7 +1,6 @@
 #include "platform/store.h"
 
 #include <sqlite3.h>
-#include <sys/stat.h>
 
 #include <cstdio>
 
@@ -31,6 +30,11 @@ struct SqlFailure {
     std::string message;
 };
 
+bool IsDamage(SqlFailure const& failure) {
+    int const code = failure.code & 0xff;
+    return code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+}
+
 class Connection {
 public:
     explicit Connection(std::filesystem::path const& file) {
@@ -52,6 +56,25 @@ public:
             throw SqlFailure{result, sqlite3_errmsg(handle_)};
     }
     void Execute(char const* sql) const { Check(sqlite3_exec(handle_, sql, nullptr, nullptr, nullptr)); }
+
+    // Through the connection: to open and close the file besides would end the locks of the whole process.
+    std::string ReadFileBytes() const {
+        sqlite3_file* file = nullptr;
+        sqlite3_int64 size = 0;
+        Check(sqlite3_file_control(handle_, "main", SQLITE_FCNTL_FILE_POINTER, &file));
+        Check(file->pMethods->xFileSize(file, &size));
+        std::string bytes(static_cast<std::size_t>(size), '\0');
+        Check(file->pMethods->xRead(file, bytes.data(), static_cast<int>(size), 0));
+        return bytes;
+    }
+    // In one step, whatever the file holds.
+    void ReplaceContent(Connection const& by) const {
+        Check(sqlite3_db_config(handle_, SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr));
+        sqlite3_backup* const copying = sqlite3_backup_init(handle_, "main", by.handle_, "main");
+        int const result = copying ? sqlite3_backup_step(copying, -1) : sqlite3_errcode(handle_);
+        sqlite3_backup_finish(copying);
+        Check(result);
+    }
     sqlite3* Handle() const { return handle_; }
 
 private:
@@ -152,55 +175,68 @@ void AddKeys(Connection const& connection, std::u16string_view key) {
         Statement(connection, "INSERT OR IGNORE INTO keys VALUES (?, ?)").Bind(path).Bind(spelling).Step();
 }
 
-std::uint64_t FileNumber(std::filesystem::path const& file) {
-    struct stat entry;
-    return stat(file.c_str(), &entry) == 0 ? entry.st_ino : 0;
+std::filesystem::path DamagedCopy(std::filesystem::path const& file, int number) {
+    return std::filesystem::path(file) += ".damaged" + std::to_string(number);
 }
 
-// Copies the rows that can still be read, from both ends towards the damage.
-void Salvage(Connection const& from, char const* select, Connection const& to, char const* insert) {
-    for (char const* order : {" ORDER BY 1", " ORDER BY 1 DESC"}) {
+int CountDamagedCopies(std::filesystem::path const& file) {
+    int count = 0;
+    std::error_code ignored;
+    while (std::filesystem::exists(DamagedCopy(file, count + 1), ignored)) ++count;
+    return count;
+}
+
+// Copies the rows that can still be read, from both ends towards the damage. `select` has one parameter.
+void Salvage(Connection const& from, char const* select, std::string const& parameter, Connection const& to,
+             char const* insert) {
+    for (char const* order : {" ORDER BY 1, 2", " ORDER BY 1 DESC, 2 DESC"}) {
         try {
             Statement row(from, (std::string(select) + order).c_str());
-            while (row.Step()) Statement(to, insert).BindRow(row).Step();
+            for (row.Bind(parameter); row.Step();) Statement(to, insert).BindRow(row).Step();
         } catch (SqlFailure const&) {
         }
     }
 }
 
-// Puts the damaged file aside and a new one with what could be read in its place. Of several processes that
-// find the damage, one does the work; the others wait and find another file number.
-bool Mend(std::filesystem::path const& file, std::uint64_t damaged) {
+void SalvageAll(Connection const& from, Connection const& to) {
+    constexpr char const* kInsertKey = "INSERT OR IGNORE INTO keys VALUES (?, ?)";
+    constexpr char const* kInsertEntry = "INSERT OR IGNORE INTO entries VALUES (?, ?, ?, ?, ?)";
+    EnsureLayout(to);
+    to.Execute("BEGIN");
+    Salvage(from, "SELECT * FROM keys WHERE path >= ?", "", to, kInsertKey);
+    Salvage(from, "SELECT * FROM entries WHERE key >= ?", "", to, kInsertEntry);
+    // What lies between two damaged places is found key by key.
+    Statement key(to, "SELECT path FROM keys");
+    while (key.Step()) Salvage(from, "SELECT * FROM entries WHERE key = ?", key.Text(0), to, kInsertEntry);
+    to.Execute("COMMIT");
+}
+
+// Keeps a copy of the damaged file and replaces its content by what could be read. The file itself stays, as
+// others have it open. Of several processes that find the damage, one does the work; the others wait and find
+// one copy more than when they opened the file.
+bool Mend(std::filesystem::path const& file, int knownCopies) try {
     InterprocessMutex mutex("mend " + file.filename().native());
     if (mutex.Lock(std::chrono::milliseconds(kBusyTimeout)) != LockResult::kOwned) return false;
-    if (FileNumber(file) != damaged) return true;
+    int const copies = CountDamagedCopies(file);
+    if (copies != knownCopies) return true;
 
-    auto const named = [&file](std::string const& suffix) { return std::filesystem::path(file) += suffix; };
-    std::error_code failed;
-    std::filesystem::remove(named(".new"), failed);
+    Connection const damaged(file);
     try {
-        Connection const from(file);
-        Connection const to(named(".new"));
-        EnsureLayout(to);
-        to.Execute("BEGIN");
-        Salvage(from, "SELECT * FROM keys", to, "INSERT OR IGNORE INTO keys VALUES (?, ?)");
-        Salvage(from, "SELECT * FROM entries", to, "INSERT OR IGNORE INTO entries VALUES (?, ?, ?, ?, ?)");
-        to.Execute("COMMIT");
-    } catch (SqlFailure const&) {
-        return false;
+        damaged.Execute("BEGIN EXCLUSIVE; PRAGMA locking_mode = EXCLUSIVE; COMMIT");  // until the end
+    } catch (SqlFailure const& failure) {
+        if (!IsDamage(failure)) return false;
+        // Then nobody else can write either.
     }
-
-    int number = 1;
-    while (std::filesystem::exists(named(".damaged" + std::to_string(number)), failed)) ++number;
-    auto const aside = named(".damaged" + std::to_string(number));
-    std::filesystem::rename(named("-journal"), std::filesystem::path(aside) += "-journal", failed);
-    std::filesystem::create_hard_link(file, aside, failed);  // so that `file` is there at any moment
-    if (failed) std::filesystem::rename(file, aside, failed);
-    if (!failed) std::filesystem::rename(named(".new"), file, failed);
-    if (!failed)
-        std::fprintf(stderr, "%s was damaged and is now %s. What could be read of it is kept.\n",
-                     file.c_str(), aside.c_str());
-    return !failed;
+    Connection const salvaged(":memory:");
+    SalvageAll(damaged, salvaged);
+    auto const copy = DamagedCopy(file, copies + 1);
+    if (!WriteFile(copy, damaged.ReadFileBytes(), FileAccess::kUserOnly)) return false;
+    damaged.ReplaceContent(salvaged);
+    std::fprintf(stderr, "%s was damaged. What could be read of it is kept; %s is as it was.\n", file.c_str(),
+                 copy.c_str());
+    return true;
+} catch (SqlFailure const&) {
+    return false;
 }
 
 }  // namespace
@@ -218,22 +254,20 @@ bool Store::HasFile() const {
     return database_ || std::filesystem::exists(file_, ignored);
 }
 
-// Answers a request; once more when the file had to be mended or another process has just replaced it.
+// Answers a request; once more when the file had to be mended or somebody has just replaced it.
 template <class Request>
 auto Store::Answer(Request const& request) {
     for (int attempt = 1;; ++attempt) {
         try {
             if (!database_) {
-                fileNumber_ = FileNumber(file_);
+                damagedCopies_ = CountDamagedCopies(file_);
                 database_ = std::make_unique<Database>(file_);
             }
             return request(*database_);
         } catch (SqlFailure const& failure) {
             database_.reset();
-            int const code = failure.code & 0xff;
             bool const isReplaced = failure.code == SQLITE_READONLY_DBMOVED;
-            bool const isDamaged = code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
-            if (attempt < 3 && (isReplaced || (isDamaged && Mend(file_, fileNumber_)))) continue;
+            if (attempt < 3 && (isReplaced || (IsDamage(failure) && Mend(file_, damagedCopies_)))) continue;
             throw StoreFailure(file_.string() + ": " + failure.message);
         } catch (...) {
             database_.reset();  // with the change that was under way
@@ -286,8 +320,9 @@ void Store::AddKey(std::u16string_view key) {
 }
 
 void Store::DeleteKey(std::u16string_view key) {
+    // A last part that is empty names no key, and least of all the one above with all that is below it.
+    if (!HasFile() || key.empty() || key.ends_with(u'\\')) return;
     auto const path = PathOf(key);
-    if (!HasFile() || path.empty()) return;
     Apply([&](Database const& database) {
         for (char const* sql :
              {R"(DELETE FROM keys WHERE path = ?1 OR (path > ?1 || '\' AND path < ?1 || ']'))",
