@@ -39,6 +39,15 @@ pugi::xml_node AppendElement(pugi::xml_node parent, CKString const& name) {
     return parent.append_child(narrow.c_str());
 }
 
+// Without the characters that no document may have, not even as references: a printer would refuse all of it.
+std::string WritableText(CKString const& text) {
+    std::u16string units(text.View());
+    std::erase_if(units, [](char16_t unit) {
+        return (unit < u' ' && unit != u'\t' && unit != u'\n' && unit != u'\r') || unit >= 0xfffe;
+    });
+    return CKString(std::move(units)).ToUtf8();
+}
+
 bool IsText(pugi::xml_node const& node) {
     return node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata;
 }
@@ -85,7 +94,7 @@ CKString XmlDomNode::GetName() const {
 }
 
 CKString XmlDomNode::GetValue() const { return Node().value(); }
-void XmlDomNode::SetValue(CKString const& value) { Node().set_value(value.ToUtf8().c_str()); }
+void XmlDomNode::SetValue(CKString const& value) { Node().set_value(WritableText(value).c_str()); }
 
 int XmlDomNode::GetNumberOfChildNodes() const {
     auto const children = Node().children();
@@ -148,11 +157,11 @@ void XmlDomElement::SetAttribute(CKString const& name, CKString const& value) {
         Throw<ExceptionXml>("XmlDomElement::SetAttribute", "no name for an attribute: " + name);
     auto attribute = Node().attribute(narrow.c_str());
     if (!attribute) attribute = Node().append_attribute(narrow.c_str());
-    attribute.set_value(value.ToUtf8().c_str());
+    attribute.set_value(WritableText(value).c_str());
 }
 
 void XmlDomElement::AppendTextNode(CKString const& text) {
-    Node().append_child(pugi::node_pcdata).set_value(text.ToUtf8().c_str());
+    Node().append_child(pugi::node_pcdata).set_value(WritableText(text).c_str());
 }
 
 XmlDomElement XmlDomElement::AppendChildElement(CKString const& name) {

@@ -5,7 +5,7 @@
 // exist: it has no name, no value and no children.
 //
 // Blank text, comments, the declaration and the document type are part of a document and are written as they
-// were read. Names are compared exactly.
+// were read. Names are compared exactly. Control characters, which XML can't hold, are left out of texts.
 #pragma once
 
 #include <cstddef>

@@ -89,6 +89,14 @@ TEST(Xml, BuildsADocument) {
               "<list syntax=\"1setOf\"><value>a &lt; b</value></list></r>");
 }
 
+TEST(Xml, LeavesOutCharactersThatNoDocumentMayHave) {
+    Document document("<r/>");
+    document.Root().SetAttribute("a", u"b\x1 c\xffff");
+    document.Root().AppendTextNode(u"title\xb, line\r\n\ttwo");
+    document.Root().AppendChild(document.Dom().CreateTextNode(u"\x1b."));
+    EXPECT_EQ(document.Written(), "<r a=\"b c\">title, line\r\n\ttwo.</r>");
+}
+
 TEST(Xml, PutsANodeBetweenAParentAndItsChildren) {
     Document document("<r>t<a/><b>x</b></r>");
     document.Root().insertNodeBetweenThisAndItsChildren(document.Dom().CreateElement("value"));
