@@ -101,11 +101,14 @@ std::vector<CKString> CKString::Tokenize(char16_t separator) const {
 int CKString::Replace(CKString const& from, CKString const& to) {
     if (from.IsEmpty()) return 0;
     int replaced = 0;
-    for (std::size_t at = 0; (at = text_.find(from.text_, at)) != std::u16string::npos;
-         at += to.text_.size()) {
-        text_.replace(at, from.text_.size(), to.text_);
+    std::u16string text;
+    std::size_t start = 0;
+    for (std::size_t at; (at = text_.find(from.text_, start)) != std::u16string::npos;
+         start = at + from.text_.size()) {
+        text.append(text_, start, at - start).append(to.text_);
         ++replaced;
     }
+    if (replaced) text_.swap(text.append(text_, start));
     return replaced;
 }
 

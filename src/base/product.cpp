@@ -10,7 +10,7 @@ ProductData::ProductData(void* printerHandle) {
     if (!printer) return;
     printerName_ = printer->name;
     auto const code = std::filesystem::path(printer->product).filename();  // never a path of its own
-    if (!code.empty()) folder_ = platform::StateFolder() / "products" / code;
+    if (!code.empty() && code != "..") folder_ = platform::StateFolder() / "products" / code;
 }
 
 ProductStringLoader::ProductStringLoader(ProductData const& product) {

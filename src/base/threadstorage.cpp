@@ -35,8 +35,9 @@ UtilitiesDllPerThreadStorage* GetUtilitiesDllTlsData() {
 
 ExecutionContextStack& UtilitiesDllPerThreadStorage::GetExecutionContextStack() {
     if (auto* data = GetUtilitiesDllTlsData()) return data->contexts;
-    // Only destructors of a thread that has ended its own storage get here.
-    static auto* const late = new ExecutionContextStack;
+    // Only destructors of a thread that has ended its own storage get here. Nothing comes after them that
+    // could free this one.
+    thread_local auto* const late = new ExecutionContextStack;
     return *late;
 }
 

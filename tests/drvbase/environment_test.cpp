@@ -73,9 +73,10 @@ TEST(TextResourceLoader, HasEveryTextAndItsPlaceholders) {
 TEST(ProductData, DescribesThePrinterOfAHandle) {
     Write("printers/b.ini", "name = Office\nproduct = VAQE\n");
     Write("printers/a.ini", "name = Outside\nproduct = ../VAQE\naddress = 10.0.0.5\n");
+    Write("printers/c.ini", "name = Above\nproduct = ..\n");
     Write("printers/other.txt", "name = None\n");
     Write("products/VAQE/value-texts.ini", "6430 = Letter – 8½ x 11\n");
-    ASSERT_EQ(platform::ListPrinters().size(), 2u);
+    ASSERT_EQ(platform::ListPrinters().size(), 3u);
     EXPECT_EQ(platform::ListPrinters()[0].address, "10.0.0.5");
 
     auto const handle = platform::OpenPrinter("Office");
@@ -84,6 +85,7 @@ TEST(ProductData, DescribesThePrinterOfAHandle) {
     EXPECT_EQ(ProductStringLoader(product).GetStringForValue(6430), "Letter – 8½ x 11");
     EXPECT_EQ(ProductStringLoader(product).GetStringForValue(6431), "");
     EXPECT_EQ(ProductData(platform::OpenPrinter("Outside")).GetFolder(), product.GetFolder());
+    EXPECT_EQ(ProductData(platform::OpenPrinter("Above")).GetFolder(), "");
 
     platform::ClosePrinter(handle);
     EXPECT_EQ(platform::OpenPrinter("None"), nullptr);

@@ -42,6 +42,17 @@ TEST(CKString, ComparesLettersOfAllAlphabetsWithoutCase) {
     EXPECT_GT(CKString("a").Compare("B"), 0);
 }
 
+TEST(CKString, ReplacesEveryPart) {
+    CKString text("aaa-a");
+    EXPECT_EQ(text.Replace("aa", "aaa"), 1);
+    EXPECT_EQ(text, "aaaa-a");
+    EXPECT_EQ(text.Replace("a", ""), 5);
+    EXPECT_EQ(text.Replace("", "b") + text.Replace("a", "b"), 0);
+    EXPECT_EQ(text, "-");
+    EXPECT_EQ(text.Replace(text, ""), 1);
+    EXPECT_EQ(text, "");
+}
+
 TEST(SafeFormatString, WritesEveryConversion) {
     using KelvoUtilities::SafeFormatString;
     EXPECT_EQ(SafeFormatString("%ld (0x%lx)", -1, -1), "-1 (0xffffffff)");

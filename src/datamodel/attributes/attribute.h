@@ -12,7 +12,8 @@ public:
     using IdHandle = SharedPtr<AttributeId, AttributeIdCompare>;
     using ValueHandle = SharedPtr<AttributeValue>;
 
-    // Shares or takes over the identifier and the value. A value has one node, and leaves the one it had.
+    // Shares or takes over the identifier and the value. The value tells its changes to the last node that
+    // took it.
     Attribute(IdHandle id, ValueHandle value);
     Attribute(AttributeId const& id, ValueHandle value) : Attribute(id.Clone(), std::move(value)) {}
     Attribute(AttributeId const& id, AttributeValue const& value) : Attribute(id.Clone(), value.Clone()) {}
@@ -26,7 +27,7 @@ public:
     ValueHandle const& GetAttributeValueAsSharedPtr() const noexcept { return value_; }
 
     void SetAttributeValue(ValueHandle value);
-    ValueHandle ReleaseAttributeValue();  // the node is left without a value
+    ValueHandle ReleaseAttributeValue();  // leaves the node without one, which no member of a list may be
     // In a collection the new identifier must equal the old one, by which the node is found.
     void SetAttributeId(IdHandle id);
     void SetListOfValuesItemId(std::unique_ptr<ListOfValuesItemId> id) { SetAttributeId(std::move(id)); }

@@ -14,12 +14,13 @@ namespace platform {
 
 namespace {
 
-// Letters and digits stay; every other byte is written as its number, so no name leaves the folder.
+// Letters and digits of ASCII stay, whatever locale the host has set; every other byte is written as its
+// number, so no name leaves the folder.
 std::string FileName(std::string_view name) {
     static constexpr char kDigits[] = "0123456789abcdef";
     std::string file;
     for (unsigned char const byte : name) {
-        if (isalnum(byte) || byte == '_' || byte == '-')
+        if (byte < 0x80 && (isalnum(byte) || byte == '_' || byte == '-'))
             file += static_cast<char>(byte);
         else
             file += {'%', kDigits[byte >> 4], kDigits[byte & 15]};

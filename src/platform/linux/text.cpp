@@ -10,9 +10,10 @@ namespace {
 
 constexpr char32_t kReplacement = 0xfffd;
 
-// Case rules of all of Unicode, whatever locale the host has set.
+// Case rules of all of Unicode, whatever locale the host has set; of ASCII where they aren't installed.
 locale_t UnicodeLocale() {
-    static locale_t const locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    static locale_t const unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    static locale_t const locale = unicode ? unicode : newlocale(LC_CTYPE_MASK, "C", nullptr);
     return locale;
 }
 
