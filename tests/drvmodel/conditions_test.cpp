@@ -23,6 +23,7 @@ FeatureInfo::Value Options(std::initializer_list<tagValueEnum> values) {
     for (ValueId const value : values) list->AddAttributeValue(OptionValue(value));
     return list;
 }
+constexpr std::int32_t kNoNumber = -9999;
 FeatureInfo::Value Integer(std::int32_t value) { return MakeShared<IntegerValue>(value); }
 
 struct ConditionTest : testing::Test {
@@ -70,8 +71,14 @@ struct ConditionTest : testing::Test {
         FeatureIdWithContext const path(feature);
         host->AddFeatureInfosForSettings({path});
     }
+    // From now on, settings remember what they were before constraints changed them.
+    void EndChangesByUser() {
+        host->ClearPrevious();
+        host->ProcessMkIINotifierChange(OBSERVER_PRIORITY_DELAYED);
+    }
     std::int32_t GetNumber(tagFeatureEnum feature) {
-        return static_cast<IntegerValue const&>(*(*host)[feature].value).GetValue();
+        FeatureInfo::Value const& value = (*host)[feature].value;
+        return value->IsSpecified() ? static_cast<IntegerValue const&>(*value).GetValue() : kNoNumber;
     }
 };
 
@@ -255,12 +262,17 @@ TEST_F(ConditionTest, AfterwardsRelatedSettingsCompareAsDesired) {
                     SetByUser(left, Integer(value));
                     SetByUser(right, Integer(0));
                     host->ProcessMkIINotifierAtReadOnlyPriority();
+                    EndChangesByUser();
                     if (constraint.GetTriggerCondition().EvaluateCondition() == desired) continue;
                     EXPECT_EQ(Rectify(constraint, desired), IConditionMkII::kRectified);
                     EXPECT_EQ(constraint.GetTriggerCondition().EvaluateCondition(), desired)
                         << SimpleCondition::GetDebugDisplayStringForComparisonEnum(comparison).ToUtf8()
                         << ": " << GetNumber(left) << " and " << GetNumber(right);
+                    if (desired == CONDITION_FALSE) continue;  // that is final
                     Rectify(constraint, CONDITION_CLEAR);
+                    EXPECT_EQ(std::pair(GetNumber(left), GetNumber(right)), std::pair(value, 0))
+                        << "released from "
+                        << SimpleCondition::GetDebugDisplayStringForComparisonEnum(comparison).ToUtf8();
                 }
 }
 
@@ -270,6 +282,23 @@ TEST_F(ConditionTest, TwoSettingsWithoutAValueAreEqual) {
     EXPECT_EQ(Evaluate({kScale, EQUAL_TO, kCopies}), CONDITION_TRUE);
     (*host)[kTrayLevel].value = Integer(0);
     EXPECT_EQ(Evaluate({kTrayLevel, EQUAL_TO, kCopies}), CONDITION_FALSE);
+    (*host)[kMediaType].value = nullptr;
+    (*host)[kFinishings].value = Options({});
+    EXPECT_EQ(Evaluate({kMediaType, EQUAL_TO, kFinishings}), CONDITION_TRUE);
+}
+
+TEST_F(ConditionTest, AnOptionFollowsTheListThatMustContainIt) {
+    for (auto const& [comparison, before] : {std::pair(CONTAINS, kC), {DOES_NOT_CONTAIN, kA}}) {
+        ConstraintMkII& constraint = Bind({kFinishings, comparison, kMediaType});
+        (*host)[kMediaType].supportedValues = {kA, kC};
+        SetByUser(kMediaType, Option(before));
+        host->ProcessMkIINotifierAtReadOnlyPriority();
+        SetByUser(kFinishings, Options({kA, kB}));
+        IConditionMkII const& condition = constraint.GetTriggerCondition();
+        EXPECT_EQ(condition.EvaluateCondition(), CONDITION_FALSE);
+        EXPECT_EQ(Rectify(constraint, CONDITION_TRUE), IConditionMkII::kRectified);
+        EXPECT_EQ(condition.EvaluateCondition(), CONDITION_TRUE);
+    }
 }
 
 TEST_F(ConditionTest, CalculatesWithWholeNumbers) {
@@ -299,10 +328,11 @@ TEST_F(ConditionTest, CalculatesWithWholeNumbers) {
 TEST_F(ConditionTest, AfterwardsTheCalculationComparesAsDesired) {
     using enum Expression::OperatorEnum;
     for (auto operation : {OPERATOR_ADD, OPERATOR_SUBTRACT, OPERATOR_MULTIPLY})
-        for (auto comparison : {EQUAL_TO, NOT_EQUAL_TO, LESS_THAN, GREATER_THAN_OR_EQUAL_TO})
+        for (auto comparison : {EQUAL_TO, NOT_EQUAL_TO, LESS_THAN, GREATER_THAN_OR_EQUAL_TO,
+                                EQUAL_TO_INVERSE_OF, NOT_EQUAL_TO_INVERSE_OF})
             for (auto desired : {CONDITION_TRUE, CONDITION_FALSE})
                 for (tagFeatureEnum const changed : {kTrayLevel, kScale, kCopies})
-                    for (int value : {-6, 4, 6}) {
+                    for (int value : {-6, 1, 4, 5, 6}) {
                         CalculatedCondition const stated(kTrayLevel, comparison,
                                                          Expression(kScale, operation, kCopies), {});
                         ConstraintMkII& constraint = Bind(Condition(stated));
@@ -311,6 +341,11 @@ TEST_F(ConditionTest, AfterwardsTheCalculationComparesAsDesired) {
                             SetByUser(feature, Integer(number));
                         host->ProcessMkIINotifierAtReadOnlyPriority();
                         SetByUser(changed, Integer(value));
+                        EndChangesByUser();
+                        auto const getNumbers = [this] {
+                            return std::vector{GetNumber(kTrayLevel), GetNumber(kScale), GetNumber(kCopies)};
+                        };
+                        auto const before = getNumbers();
                         IConditionMkII const& condition = constraint.GetTriggerCondition();
                         if (condition.EvaluateCondition() == desired) continue;
                         EXPECT_EQ(Rectify(constraint, desired), IConditionMkII::kRectified);
@@ -324,6 +359,9 @@ TEST_F(ConditionTest, AfterwardsTheCalculationComparesAsDesired) {
                             << " " << GetNumber(kScale) << " "
                             << Expression::GetDebugDisplayStringForOperatorEnum(operation).ToUtf8() << " "
                             << GetNumber(kCopies);
+                        if (desired == CONDITION_FALSE) continue;  // that is final
+                        Rectify(constraint, CONDITION_CLEAR);
+                        EXPECT_EQ(getNumbers(), before) << "released from " << operation << comparison;
                     }
 }
 

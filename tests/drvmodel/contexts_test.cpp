@@ -139,6 +139,7 @@ TEST(ConstrainableFeature, StandsForTheFeatureInItsPlacesOrInAllOthers) {
         EXPECT_EQ(elsewhere.IsRepresented(path), !isOnPages);
     }
     EXPECT_FALSE(onPages.IsRepresented(Path(kMediaCol, kMediaCol))) << "another feature";
+    EXPECT_TRUE(ConstrainableFeature(ofPage).IsRepresented(ofPage)) << "stated with the item it stands in";
 
     EXPECT_TRUE(onPages.IsContextInvolved(Path(kPageOverrides)));
     EXPECT_FALSE(onPages.IsContextInvolved(Path(kCoverFront)));

@@ -251,6 +251,8 @@ TEST_F(ExpansionTest, NewItemsOfAListGetConstraintsOnce) {
 
     auto const inserts = host->GetFeatureInfo(Path(200), true);
     EXPECT_FALSE(definition.IsListOfCollectionsFeatureInvolved(inserts));
+    definition = ConstraintMkIIDefinition(Condition{{kMediaType, Path(200)}, EQUAL_TO, kA}, {});
+    EXPECT_TRUE(definition.IsListOfCollectionsFeatureInvolved(inserts)) << "it says something else now";
 }
 
 TEST(ConstraintMkIIDefinition, SaysWhereItWasStated) {

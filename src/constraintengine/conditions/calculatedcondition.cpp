@@ -93,34 +93,29 @@ bool Expression::IsFalling(bool withLeft, double kept) const noexcept {
 bool Expression::AttemptToSatisfyExpression(FeatureInfo& left, FeatureInfo& right, RectifyRequest request,
                                             FeatureInfo::Value const& target,
                                             FeaturePriority& blocking) const {
-    if (request.desired == CONDITION_CLEAR) {
-        request.isRecordOnly = false;
-        left.RectifyValue(request, target, blocking);
-        right.RectifyValue(request, target, blocking);
-        return true;
-    }
     if (!left.IsSupported() || !right.IsSupported()) return false;
 
     bool const changesLeft = right.GetAssignedPriority().HigherThan(left.GetAssignedPriority());
     FeatureInfo& changed = changesLeft ? left : right;
     FeatureInfo& kept = changesLeft ? right : left;
     auto const keptNumber = GetNumber(kept.GetCurrentValue());
-    auto const targetNumber = GetNumber(target);
+    auto targetNumber = GetNumber(target);
     if (!keptNumber || !targetNumber) return true;
+    if (request.comparison == EQUAL_TO_INVERSE_OF || request.comparison == NOT_EQUAL_TO_INVERSE_OF) {
+        targetNumber = -*targetNumber;
+        request.comparison = request.comparison == EQUAL_TO_INVERSE_OF ? EQUAL_TO : NOT_EQUAL_TO;
+    }
     auto const solution = Solve(changesLeft, *targetNumber, *keptNumber);
     if (!solution) return false;
 
-    FeatureInfo::Value const value = MakeInteger(solution);
-    FeatureInfo::Value const current = changed.GetCurrentValue();
     RectifyRequest ofChanged = request;
     if (IsFalling(changesLeft, *keptNumber))
         ofChanged.comparison = SimpleCondition::SwapSides(request.comparison);
-    ofChanged.isRecordOnly = request.isRecordOnly || (current && current->IsEqual(*value));
-    if (!changed.RectifyValue(ofChanged, value, blocking)) return false;
+    if (!changed.RectifyValue(ofChanged, MakeInteger(solution), blocking)) return false;
 
     // Where the expression must equal the target, the other operand has to stay as it is.
     request.isRecordOnly = true;
-    if (request.comparison == (request.desired == CONDITION_FALSE ? NOT_EQUAL_TO : EQUAL_TO))
+    if (request.comparison == (IsTrue(request.desired) ? EQUAL_TO : NOT_EQUAL_TO))
         kept.RectifyValue(request, kept.GetCurrentValue(), blocking);
     return true;
 }
@@ -146,11 +141,14 @@ ConditionStateEnum CalculatedCondition::EvaluateTest() const {
 IConditionMkII::RectifyConditionResultEnum CalculatedCondition::AttemptToRectifyCondition(
     ConditionStateEnum desired, ConstraintMkII const* constraint, bool isRecordOnly,
     RectifyConditionEnum mode, RectifyObstacle& obstacle) {
-    if (desired == CONDITION_TRUE_AND_FIXED) desired = CONDITION_TRUE;
-    if (desired == CONDITION_FALSE_AND_FIXED) desired = CONDITION_FALSE;
+    if (desired == CONDITION_CLEAR) {
+        Release(Feature(), comparison_, constraint);
+        for (int const operand : {1, 2}) Release(features_[operand], EQUAL_TO, constraint);
+        return kRectified;
+    }
     bool const isForced = mode == RECTIFY_FORCE;
     ConditionOptions const expressionOptions = GetOptionsOfOtherSide();
-    RectifyRequest ofFeature{desired, comparison_, options_, constraint, isRecordOnly, isForced, true};
+    RectifyRequest const ofFeature{desired, comparison_, options_, constraint, isRecordOnly, isForced, true};
     RectifyRequest ofExpression{
         desired, SwapSides(comparison_), expressionOptions, constraint, isRecordOnly, isForced, true};
     auto const satisfy = [&](FeatureInfo::Value const& target) {
@@ -158,12 +156,7 @@ IConditionMkII::RectifyConditionResultEnum CalculatedCondition::AttemptToRectify
                                                       obstacle.priority);
     };
 
-    if (desired == CONDITION_CLEAR) {
-        ofFeature.isRecordOnly = false;
-        FeatureInfo::Value const value = Feature().GetValueToCompare();
-        Feature()->RectifyValue(ofFeature, value, obstacle.priority);
-        satisfy(value);
-    } else if (DoesExpressionGiveWay()) {
+    if (DoesExpressionGiveWay()) {
         if (!satisfy(Feature().GetValueToCompare())) return kNotRectified;
         Feature()->RectifyValue(ofFeature, GetExpressionValue(), obstacle.priority);
     } else {

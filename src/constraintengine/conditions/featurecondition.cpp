@@ -20,8 +20,7 @@ bool TestedFeature::IsSetting(FeatureIdWithContext const& path) const {
 }
 
 FeatureInfo::Value TestedFeature::GetValueToCompare() const {
-    FeatureInfo::Value value = info_->GetCurrentValue();
-    if (value && value->IsSpecified()) return value;
+    if (info_->IsCurrentSpecified()) return info_->GetCurrentValue();
     return MakeShared<OptionValue>();
 }
 

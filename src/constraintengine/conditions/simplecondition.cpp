@@ -50,9 +50,23 @@ void SimpleCondition::SetTreatmentOfUnspecified(bool testListsUnspecified) noexc
 
 ConditionOptions SimpleCondition::GetOptionsOfOtherSide() const {
     ConditionOptions options = options_;
-    options.SetTreatmentOfUnspecifiedEnum(comparison_ == EQUAL_TO ? AND_VALUE_IS_NOT_UNSPECIFIED
-                                                                  : OR_VALUE_IS_UNSPECIFIED);
+    options.SetTreatmentOfUnspecifiedEnum(IsPositive() ? AND_VALUE_IS_NOT_UNSPECIFIED
+                                                       : OR_VALUE_IS_UNSPECIFIED);
     return options;
+}
+
+// The setting returns to its previous value if that fails the test. The other setting may have changed since,
+// so the present value stands for it: what was smaller doesn't come back when the constraint asks for smaller
+// values.
+void SimpleCondition::Release(TestedFeature const& feature, tagComparisonEnum comparison,
+                              ConstraintMkII const* constraint) {
+    if (comparison == NOT_EQUAL_TO || comparison == EQUAL_TO_INVERSE_OF ||
+        comparison == NOT_EQUAL_TO_INVERSE_OF)
+        comparison = EQUAL_TO;
+    ConditionOptions const options;
+    FeaturePriority blocking;
+    feature->RectifyValue({CONDITION_CLEAR, comparison, options, constraint, false, false, true},
+                          feature.GetValueToCompare(), blocking);
 }
 
 IConditionMkII::ConditionExecutableStateEnum SimpleCondition::GetConditionExecutableState() {
@@ -99,6 +113,10 @@ tagComparisonEnum SimpleCondition::SwapSides(tagComparisonEnum comparison) noexc
             return GREATER_THAN_OR_EQUAL_TO;
         case GREATER_THAN_OR_EQUAL_TO:
             return LESS_THAN_OR_EQUAL_TO;
+        case CONTAINS:
+            return EQUAL_TO;  // to one of the options in the list
+        case DOES_NOT_CONTAIN:
+            return NOT_EQUAL_TO;
         default:
             return comparison;
     }

@@ -34,8 +34,11 @@ protected:
     // Unless the options say how to treat a setting without a value, the test does: it lists that value or
     // not.
     void SetTreatmentOfUnspecified(bool testListsUnspecified) noexcept;
-    // For a change of what the feature is compared with: without a value there, only EQUAL_TO fails.
+    // For a change of what the feature is compared with: without a value there, only positive tests fail.
     ConditionOptions GetOptionsOfOtherSide() const;
+    // Takes back what the constraint did to a setting that it compares with another in this way.
+    static void Release(TestedFeature const& feature, tagComparisonEnum comparison,
+                        ConstraintMkII const* constraint);
     // Treatments: 0 makes the condition invalid, 1 and 2 fix its result. Whether it is fixed.
     bool FixResult(std::int32_t treatment) noexcept;
 

@@ -153,20 +153,16 @@ ConditionStateEnum FeatureRelationCondition::EvaluateTest() const {
 IConditionMkII::RectifyConditionResultEnum FeatureRelationCondition::AttemptToRectifyCondition(
     ConditionStateEnum desired, ConstraintMkII const* constraint, bool isRecordOnly,
     RectifyConditionEnum mode, RectifyObstacle& obstacle) {
-    if (desired == CONDITION_TRUE_AND_FIXED) desired = CONDITION_TRUE;
-    if (desired == CONDITION_FALSE_AND_FIXED) desired = CONDITION_FALSE;
-    bool const isForced = mode == RECTIFY_FORCE;
-    ConditionOptions const rightOptions = GetOptionsOfOtherSide();
-    RectifyRequest ofLeft{desired, comparison_, options_, constraint, isRecordOnly, isForced, true};
-    RectifyRequest ofRight{desired, SwapSides(comparison_), rightOptions, constraint, isRecordOnly, isForced,
-                           true};
-
     if (desired == CONDITION_CLEAR) {
-        ofLeft.isRecordOnly = ofRight.isRecordOnly = false;
-        Feature()->RectifyValue(ofLeft, Feature().GetValueToCompare(), obstacle.priority);
-        Right()->RectifyValue(ofRight, Right().GetValueToCompare(), obstacle.priority);
+        Release(Feature(), comparison_, constraint);
+        Release(Right(), SwapSides(comparison_), constraint);
         return kRectified;
     }
+    bool const isForced = mode == RECTIFY_FORCE;
+    ConditionOptions const rightOptions = GetOptionsOfOtherSide();
+    RectifyRequest const ofLeft{desired, comparison_, options_, constraint, isRecordOnly, isForced, true};
+    RectifyRequest const ofRight{
+        desired, SwapSides(comparison_), rightOptions, constraint, isRecordOnly, isForced, true};
 
     bool const doesRightGiveWay = DoesRightGiveWay();
     if (!doesRightGiveWay && IsOnlyLeftChanged() &&

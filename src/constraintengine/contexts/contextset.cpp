@@ -34,12 +34,14 @@ void ContextSet::Erase(FeatureIdWithContext const& context) {
 }
 
 bool ContextSet::Contains(FeatureIdWithContext const& context) const {
+    if (!containsWildcards_ && !context.ContainsWildcards())
+        return std::any_of(begin(), end(), [&](Context const& each) {
+            return each->IsEqualIgnoringListOfValuesItemIds(context);
+        });
     FeatureIdWithContext wanted;
     context.GetCopyWithoutListOfValueItemIds(wanted);
-    bool const withWildcards = containsWildcards_ || context.ContainsWildcards();
-    return std::any_of(begin(), end(), [&](Context const& each) {
-        return withWildcards ? each->IsEqualWithWildcards(wanted) : *each == wanted;
-    });
+    return std::any_of(begin(), end(),
+                       [&](Context const& each) { return each->IsEqualWithWildcards(wanted); });
 }
 
 FeatureIdWithContext const& ContextSetIterator::GetItemThenIncrement() {

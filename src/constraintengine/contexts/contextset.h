@@ -32,7 +32,7 @@ public:
     void Erase(FeatureIdWithContext const& context);      // the first such place
     void Clear() { contexts_ = MakeShared<Contexts>(); }
 
-    // Which item of a list the path goes through makes no difference.
+    // Which item of a list a path goes through makes no difference.
     bool Contains(FeatureIdWithContext const& context) const;
 
     std::size_t GetSize() const noexcept { return contexts_->size(); }

@@ -71,6 +71,7 @@ ConstraintMkIIDefinition& ConstraintMkIIDefinition::operator=(ConstraintMkIIDefi
     metaData_ = other.metaData_;
     originLocation_ = other.originLocation_;
     originMacro_ = other.originMacro_;
+    isListInvolved_.clear();
     return *this;
 }
 
