@@ -2,7 +2,7 @@
 //
 //   vocabulary media-size
 //
-// Prints the number, the capabilities and the values of the feature of that name.
+// Prints the number, the capabilities and the values of the feature of that name, and who shares the values.
 #include <cstdio>
 
 #include "datamodel/dictionaries/valuetable.h"
@@ -18,6 +18,9 @@ int main(int argc, char** argv) {
     for (CapabilityTypeEnum type : CapabilityId::GetCapabilityTypes(feature.GetFeatureEnum()))
         std::printf("  capability %s\n",
                     CapabilityId(feature.GetFeatureEnum(), type).GetUniqueName().ToUtf8().c_str());
+    FeatureIdList const& sharers = feature.GetFeaturesWithSameValues();
+    for (std::size_t i = 0; i < sharers.GetNumberOfFeatures(); ++i)
+        std::printf("  same values as %s\n", sharers.GetFeature(i).GetUniqueName().ToUtf8().c_str());
     for (ValueRow const& row : ValueRowsOf(feature.GetFeatureEnum()))
         std::printf("  value %d %s\n", row.number, ValueId(row.number).GetValueName().ToUtf8().c_str());
 }

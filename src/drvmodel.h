@@ -1,11 +1,20 @@
 // All that a host uses of drvmodel, the model of print settings.
 #pragma once
 
-// The vocabulary: settings, their values and capabilities, page sizes.
+// The vocabulary: settings, their values and capabilities, page sizes and their names.
+#include "base/product.h"
 #include "datamodel/attributes/attributeid.h"
-#include "datamodel/attributes/attributevaluefactory.h"
+#include "datamodel/attributes/featureidlist.h"
+#include "datamodel/attributes/nestedattributeid.h"
 #include "datamodel/datamodeldll/attributestringconverter.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
+
+// What settings hold.
+#include "datamodel/attributes/attributevaluefactory.h"
+#include "datamodel/attributes/listofattributes.h"
+#include "datamodel/attributes/listofvalues.h"
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
 
 // Trees of settings, who hears of their changes, and undo.
 #include "datamodel/datamodeldll/driverversionattributes.h"

@@ -42,6 +42,11 @@ TEST(CapabilityId, ThrowsForWhatDoesNotExist) {
     EXPECT_TRUE(CapabilityId::GetCapabilityTypes(kAnyFeature).empty());
 }
 
+TEST(CapabilityDictionary, WritesKeysWithAllTheirDigits) {
+    auto const key = CapabilityEnumAndTypeIndex::MakeKey(tagFeatureEnum{5}, CAPTYPE_INT_RANGE);
+    EXPECT_EQ(CapabilityEnumAndTypeIndex().GetKeyAsString(key), "0000524002");
+}
+
 TEST(CapabilityId, ReadsKeywordsExactly) {
     for (auto const& [keyword, type] : {std::pair{"any", CAPTYPE_ANY},
                                         {"is-supported", CAPTYPE_IS_SUPPORTED},

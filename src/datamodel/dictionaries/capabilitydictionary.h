@@ -24,12 +24,18 @@ struct CapabilityDictionaryEntry {
     friend bool operator==(CapabilityDictionaryEntry const&, CapabilityDictionaryEntry const&) = default;
 };
 
-// The digits of the feature's number, followed by the five of the type's.
+// Keys hold the feature's number in the upper half and the type's in the lower one.
+struct CapabilityKeyHashTraits : DictionaryHashTraits<std::int64_t> {
+    static CKString GetKeyAsString(std::int64_t key) {
+        return KelvoUtilities::SafeFormatString("%.5d%.5d", key >> 32, key);
+    }
+};
+
 class CapabilityEnumAndTypeIndex final
-    : public DictionaryIndexWithUnique<std::int64_t, CapabilityDictionaryEntry> {
+    : public DictionaryIndexWithUnique<std::int64_t, CapabilityDictionaryEntry, CapabilityKeyHashTraits> {
 public:
     static std::int64_t MakeKey(tagFeatureEnum feature, CapabilityTypeEnum type) {
-        return std::int64_t{feature} * 100000 + type;
+        return std::int64_t{feature} << 32 | static_cast<std::uint32_t>(type);
     }
     std::int64_t GetKey(CapabilityDictionaryEntry const& entry, int keyNumber, bool& more) const override;
 };
