@@ -50,7 +50,13 @@ TEST(InterprocessMutex, HasOneOwnerUntilItEndsOrCrashes) {
     EXPECT_EQ(here.Lock(0ms), LockResult::kOwned);
     EXPECT_EQ(alsoHere.Lock(20ms), LockResult::kTimedOut);
     EXPECT_EQ(other.Lock(0ms), LockResult::kOwned);
+    pid_t const bystander = fork();
+    if (bystander == 0) pause();
     here.Unlock();
+    EXPECT_EQ(alsoHere.Lock(0ms), LockResult::kOwned) << "a process forked meanwhile doesn't hold it";
+    alsoHere.Unlock();
+    kill(bystander, SIGKILL);
+    waitpid(bystander, nullptr, 0);
 
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);

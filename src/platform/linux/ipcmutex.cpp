@@ -53,8 +53,9 @@ LockResult InterprocessMutex::Lock(std::chrono::milliseconds timeout) {
 }
 
 void InterprocessMutex::Unlock() noexcept {
-    if (descriptor_ >= 0) close(descriptor_);
-    descriptor_ = -1;
+    if (descriptor_ < 0) return;
+    flock(descriptor_, LOCK_UN);  // a process that was forked meanwhile has the descriptor too
+    close(std::exchange(descriptor_, -1));
 }
 
 }  // namespace platform
