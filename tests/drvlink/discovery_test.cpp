@@ -146,6 +146,20 @@ TEST_F(Discovery, SweepAsksEveryHost) {
     EXPECT_EQ(found, hosts);
 }
 
+TEST_F(Discovery, SweepTakesNothingFromOneDeviceForAnother) {
+    Printer const printer("10.0.0.5");
+    Printer odd("10.0.0.6");
+    odd.values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Integer(1);
+    odd.fault = [](SnmpMessage const&) { return SnmpDevice::kLate; };
+    platform::Event const stop;
+    NetworkSweep sweep({.address = "10.0.0.5", .mask = "255.255.255.252"}, "", stop);
+    std::vector<PrintingDevice> devices;
+    ASSERT_TRUE(sweep.AskNextBatch(devices));
+    ASSERT_EQ(devices.size(), 2u);
+    EXPECT_EQ(devices[0].objectId, kModelId);
+    EXPECT_EQ(devices[1].objectId, "");
+}
+
 TEST_F(Discovery, ReportsAPrinterOnceAndTheEndLast) {
     Run("ip addr flush dev d0 && ip addr add 10.0.0.1/29 brd + dev d0 && ip route add local 10.0.0.0/29 dev "
         "lo");
@@ -215,13 +229,15 @@ TEST_F(Discovery, SweepsTheNetworksOfInstalledPrinters) {
     installed.values["1.3.6.1.2.1.25.3.2.1.2.4"] = SnmpValue::Identifier("1.3.6.1.2.1.25.3.1.3");
     installed.values["1.3.6.1.4.1.32473.8.64.4.2.1.7.4.22440000"] = SnmpValue::Text("255.255.255.248");
     unconnected.values = installed.values;
-    unconnected.values["1.3.6.1.4.1.32473.8.64.4.2.1.7.4.22440000"] = SnmpValue::Text("0.0.0.0");
     Search search({PrintingDevice::kNetworkSweep});
     EXPECT_FALSE(search.ExtendSearchAutomatically());
     auto const folder = platform::StateFolder() / "printers";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "c.ini") << "name = C\nmonitor = TCPMON.DLL\naddress = 10.0.0.6\n";
-    EXPECT_FALSE(search.ExtendSearchAutomatically()) << "the mask 0.0.0.0 is none";
+    for (char const* mask : {"0.0.0.0", "128.0.0.0", "printer.example"}) {
+        unconnected.values["1.3.6.1.4.1.32473.8.64.4.2.1.7.4.22440000"] = SnmpValue::Text(mask);
+        EXPECT_FALSE(search.ExtendSearchAutomatically()) << mask << " is the mask of no network";
+    }
     std::ofstream(folder / "a.ini") << "name = A\nmonitor = tcpmon.dll\naddress = 10.0.0.2\n";
     std::ofstream(folder / "b.ini") << "name = B\nmonitor = USBMON.DLL\naddress = 10.0.0.5\n";
     EXPECT_TRUE(search.ExtendSearchAutomatically());

@@ -40,10 +40,10 @@ TEST(SnmpMediator, TakesOnlyTheAnswerOfTheDeviceAsked) {
         std::int32_t result;
         std::uint32_t error;
     };
-    for (auto const& c :
-         {Case{SnmpDevice::kNone, 4, 0}, Case{SnmpDevice::kLate, 4, 0}, Case{SnmpDevice::kTwice, 4, 0},
-          Case{SnmpDevice::kCutShort, -1, 14000}, Case{SnmpDevice::kForeignId, 0, 14005},
-          Case{SnmpDevice::kForeignSender, 0, 14005}, Case{SnmpDevice::kSilent, 0, 14005}}) {
+    for (auto const& c : {Case{SnmpDevice::kNone, 4, 0}, Case{SnmpDevice::kLate, 4, 0},
+                          Case{SnmpDevice::kTwice, 4, 0}, Case{SnmpDevice::kAfterAStranger, 4, 0},
+                          Case{SnmpDevice::kCutShort, -1, 14000}, Case{SnmpDevice::kForeignId, 0, 14005},
+                          Case{SnmpDevice::kForeignSender, 0, 14005}, Case{SnmpDevice::kSilent, 0, 14005}}) {
         SnmpDevice device("127.0.0.1", 0);
         device.values[kName] = SnmpValue::Text("printer");
         device.fault = [&c](SnmpMessage const&) { return c.fault; };

@@ -104,8 +104,8 @@ int CKSocket::RecvFrom(RecvFromInfo* info) {
     if (!buffer_) buffer_ = std::make_unique<std::array<char, kLargestDatagram>>();
     platform::SocketAddress from;
     int const length = Recorded(platform::ReceiveFrom(socket_, *buffer_, from));
+    if (from.family != platform::kAnyFamily) info->sender.SetSockAddr(&from, true);
     if (length < 0) return -1;
-    info->sender.SetSockAddr(&from, true);
     info->SetData(buffer_->data(), length);
     return length;
 }

@@ -61,7 +61,8 @@ public:
     int Ioctlsocket(int command, std::uint32_t* argument);
 
     int SendTo(char const* data, int length, int flags, platform::SocketAddress const* to);
-    int RecvFrom(RecvFromInfo* info);  // the datagram's length; one above kLargestDatagram fails
+    // The datagram's length. One above kLargestDatagram fails, and only its sender is known.
+    int RecvFrom(RecvFromInfo* info);
 
     CKSocket& operator<<(char& byte);
     CKSocket& operator>>(char& byte);  // waits until there is one or the connection has ended

@@ -231,6 +231,7 @@ void SnmpDevice::Receive() {
     answer.bytes = reply.Encode();
     if (chosen == kCutShort) answer.bytes.resize(answer.bytes.size() / 2);
     if (chosen == kTwice) Send(answer);
+    if (chosen == kAfterAStranger) Send({std::string(2000, 'x'), AddressOf("127.0.0.9"), asker});
     due_.emplace(Clock::now() + (chosen == kLate ? delay : delay.zero()), std::move(answer));
 }
 

@@ -48,7 +48,8 @@ public:
         kLate,  // after `delay`
         kTwice,
         kForeignId,
-        kForeignSender,  // 127.0.0.9
+        kForeignSender,   // 127.0.0.9
+        kAfterAStranger,  // who has sent more than any answer may have
         kCutShort,
         kSameIdentifier,  // GETNEXT gives the object that it was asked from
     };

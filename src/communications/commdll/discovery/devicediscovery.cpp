@@ -70,8 +70,11 @@ bool DeviceDiscovery::ExtendSearchAutomatically() {
         if (stop_.IsSet()) return false;
         PrintingDevice device;
         if (!device.GetIdentification(printer.address, true, true, false, community_, &stop_)) continue;
-        // A part of the printer that isn't connected has the mask 0.0.0.0: the whole Internet.
-        if (!CIPAddress::ValidateIPFormat(device.subnetMask, IP_VERSION_4, true)) continue;
+        // A part of the printer that isn't connected has the mask 0.0.0.0: the whole Internet. No network
+        // has one that leaves more than 24 bits open.
+        if (!CIPAddress::ValidateIPFormat(device.subnetMask, IP_VERSION_4, true) ||
+            !device.subnetMask.StartsWith(u"255."))
+            continue;
         if (known.insert(CIPAddress::CreateBroadcastOrMulticast(device.address, device.subnetMask)).second)
             networks.push_back({.address = device.address, .mask = device.subnetMask});
     }

@@ -32,6 +32,10 @@ struct ModelQuery {
     explicit ModelQuery(std::string const& community) : request(&list, community.c_str(), community.c_str()) {
         list.AddItem(&item);
     }
+    bool Read(std::string_view reply, std::int32_t* id = nullptr) {
+        item = SimpleOID(item.identifier);  // nothing of the device before
+        return request.ParseResponse(reply, id) > 0;
+    }
     PrintingDevice Device(CKString const& address, CKString const& mask,
                           PrintingDevice::DiscoveryTypes foundBy) {
         PrintingDevice device;
@@ -65,8 +69,7 @@ std::vector<PrintingDevice> NetworkBroadcast::Ask() {
     // Whoever sends anything else, or the same again, can't hold the search up.
     for (auto end = Clock::now() + kBroadcastSilence; WaitForReply(mediator.GetSocket(), end, stop_);) {
         RecvFromInfo datagram;
-        if (mediator.GetSocket().RecvFrom(&datagram) < 0 || query.request.ParseResponse(datagram.Data()) <= 0)
-            continue;
+        if (mediator.GetSocket().RecvFrom(&datagram) < 0 || !query.Read(datagram.Data())) continue;
         auto const sender = datagram.sender.GetAddrStr(nullptr, CIPAddress::kNumericHost);
         if (sender == target_ || !senders_.insert(sender).second) continue;
         devices.push_back(query.Device(sender, mask_, PrintingDevice::kSnmpBroadcast));
@@ -125,7 +128,7 @@ void NetworkSweep::CollectReplies(CKSocket& socket, std::vector<PrintingDevice>&
         RecvFromInfo datagram;
         if (socket.RecvFrom(&datagram) < 0) continue;
         std::int32_t id = 0;
-        bool const isValid = query.request.ParseResponse(datagram.Data(), &id) > 0;
+        bool const isValid = query.Read(datagram.Data(), &id);
         if (open_.erase(id) == 0 || !isValid) continue;
         platform::SocketAddress const device{.family = platform::kIPv4,
                                              .ipv4 = static_cast<std::uint32_t>(id)};

@@ -31,27 +31,29 @@ constexpr char const* kMediaPathType = "1.3.6.1.2.1.43.13.4.1.9.%s";
 constexpr char const* kLanguageFamily = "1.3.6.1.2.1.43.15.1.1.2.%s";
 constexpr char const* kSubnetMask = "1.3.6.1.4.1.32473.8.64.4.2.1.7.%s.22440000";
 
+// Asks one question of a printer, for which it may take many walks.
 struct Snmp : CSNMPTransaction {
     Snmp(CKString const& community, platform::Event const* stop) : CSNMPTransaction(stop) {
         std::string const name = community.IsBlank() ? "" : community.ToUtf8();
         initialize(name.c_str(), name.c_str());
     }
+
+    SnmpWalk::Clock::time_point const end = SnmpWalk::Clock::now() + SnmpWalk::kLongest;
 };
 
 // Whether one of the objects below `root` passes the test.
 template <class Test>
-bool HasAny(CSNMPTransaction& snmp, CKString const& address, std::u16string_view root, Test const& test) {
-    SnmpWalk walk(snmp, address, root);
+bool HasAny(Snmp& snmp, CKString const& address, std::u16string_view root, Test const& test) {
+    SnmpWalk walk(snmp, address, root, snmp.end);
     while (SimpleOID const* const item = walk.Next())
         if (test(*item)) return true;
     return false;
 }
 
 // The numbers of the device's parts whose type ends like this.
-std::vector<CKString> FindParts(CSNMPTransaction& snmp, CKString const& address,
-                                std::u16string_view typeEnding) {
+std::vector<CKString> FindParts(Snmp& snmp, CKString const& address, std::u16string_view typeEnding) {
     std::vector<CKString> numbers;
-    SnmpWalk walk(snmp, address, kDeviceType);
+    SnmpWalk walk(snmp, address, kDeviceType, snmp.end);
     while (SimpleOID const* const part = walk.Next()) {
         std::u16string_view const type = part->text, identifier = part->identifier;
         if (type.ends_with(typeEnding)) numbers.emplace_back(identifier.substr(identifier.rfind(u'.') + 1));
@@ -62,7 +64,7 @@ std::vector<CKString> FindParts(CSNMPTransaction& snmp, CKString const& address,
 // Whether one of the device's printers has an object that passes the test. The column's format takes its
 // number.
 template <class Test>
-bool HasPrinterWith(CSNMPTransaction& snmp, CKString const& address, char const* column, Test const& test) {
+bool HasPrinterWith(Snmp& snmp, CKString const& address, char const* column, Test const& test) {
     auto const printers = FindParts(snmp, address, u".5");
     return std::any_of(printers.begin(), printers.end(), [&](CKString const& printer) {
         return HasAny(snmp, address, KelvoUtilities::SafeFormatString(column, printer).View(), test);
@@ -165,6 +167,7 @@ bool PrintingDevice::GetBasicInfoViaSNMP(bool readPrivate, CKString const& commu
     }
     if (readPrivate) {
         for (auto const& part : FindParts(snmp, address, u".3")) {
+            if (SnmpWalk::Clock::now() >= snmp.end) break;
             SimpleOID mask(KelvoUtilities::SafeFormatString(kSubnetMask, part).View());
             if (snmp.ExecuteOneOID(address, &mask)) subnetMask = mask.text;
         }

@@ -51,8 +51,9 @@ std::int32_t CSNMPMediator::GetResponse(CUtilBase* request) {
         if (ready < 0 || (stopEvent_ && stopEvent_->IsSet())) return -1;
         if (ready == 0) continue;
         RecvFromInfo datagram;
-        if (socket_.RecvFrom(&datagram) < 0) return -1;
-        if (IsAnswer(datagram)) return request->ParseResponse(datagram.Data());
+        bool const isWhole = socket_.RecvFrom(&datagram) >= 0;
+        if (IsAnswer(datagram)) return isWhole ? request->ParseResponse(datagram.Data()) : -1;
+        CErrorMap::GetInstance().SetErrorCode(0);  // what a stranger sends is no failure
     }
     CErrorMap::GetInstance().SetErrorCode(COMM_ERROR_TIMEOUT);
     return 0;

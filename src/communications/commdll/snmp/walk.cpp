@@ -3,7 +3,7 @@
 inline namespace drv {
 
 SimpleOID const* SnmpWalk::Next() {
-    if (std::chrono::steady_clock::now() >= end_) return nullptr;
+    if (Clock::now() >= end_) return nullptr;
     std::u16string const previous = item_.identifier;
     if (!transaction_.ExecuteGetNextOID(address_, nullptr, &item_)) return nullptr;
     bool const hasMovedOn = CompareIdentifiers(item_.identifier, previous) > 0;

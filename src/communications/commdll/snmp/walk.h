@@ -9,12 +9,16 @@ inline namespace drv {
 
 class SnmpWalk {
 public:
-    // The transaction is lent for as long as the walk lasts.
-    SnmpWalk(CSNMPTransaction& transaction, CKString const& address, std::u16string_view root)
-        : transaction_(transaction), address_(address), root_(root), item_(root) {}
+    using Clock = std::chrono::steady_clock;
+    static constexpr std::chrono::seconds kLongest{30};  // some devices invent objects without an end
+
+    // The transaction is lent for as long as the walk lasts. Walks for one purpose may share their time.
+    SnmpWalk(CSNMPTransaction& transaction, CKString const& address, std::u16string_view root,
+             Clock::time_point end = Clock::now() + kLongest)
+        : transaction_(transaction), address_(address), root_(root), item_(root), end_(end) {}
 
     // Null behind the last object, when the device doesn't answer, when it goes round in circles, and when
-    // the walk has taken half a minute: some devices invent objects without an end.
+    // the time is over.
     SimpleOID const* Next();
 
 private:
@@ -22,7 +26,7 @@ private:
     CKString address_;
     std::u16string root_;
     SimpleOID item_;
-    std::chrono::steady_clock::time_point end_ = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    Clock::time_point end_;
 };
 
 }  // namespace drv
