@@ -5,7 +5,6 @@
 // Prints the number, the capabilities and the values of the feature of that name, and who shares the values.
 #include <cstdio>
 
-#include "datamodel/dictionaries/valuetable.h"
 #include "drvmodel.h"
 
 int main(int argc, char** argv) {

@@ -8,6 +8,7 @@
 #include "datamodel/attributes/nestedattributeid.h"
 #include "datamodel/datamodeldll/attributestringconverter.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
+#include "datamodel/dictionaries/valuetable.h"
 
 // What settings hold.
 #include "datamodel/attributes/attributevaluefactory.h"
@@ -29,6 +30,7 @@
 
 // Settings that come and go as attribute bytes, or from other trees.
 #include "datamodel/translators/attributebyteslisttranslator.h"
+#include "datamodel/translators/filters/attributefilterfactory.h"
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/settingsintersecter.h"
 

@@ -1,8 +1,10 @@
 // A library of another maker that is loaded when it is first needed, so that no host waits for it when it
 // starts. It then stays loaded: threads may be in it until the process ends. Whoever uses one derives a class
 // with a member for each function:
-//   struct Zoo : LoadedLibrary { Zoo() : LoadedLibrary("libzoo.so.1") {} decltype(&zoo_feed) feed =
-//   Find("zoo_feed"); };
+//   struct Zoo : LoadedLibrary {
+//       Zoo() : LoadedLibrary("libzoo.so.1") {}
+//       decltype(&zoo_feed) feed = Find("zoo_feed");
+//   };
 #pragma once
 
 inline namespace drv {

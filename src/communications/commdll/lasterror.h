@@ -1,6 +1,7 @@
 // Operations of this library answer with status codes. Why one failed is kept for the thread that called
 // it, until it is read or the thread's next failure:
-//   if (!transaction.Get(item)) { SKError error; CErrorMap::GetInstance().GetErrorObj(error); ... }
+//   SKError error;
+//   if (!transaction.ExecuteOneOID(address, &item)) CErrorMap::GetInstance().GetErrorObj(error);
 #pragma once
 
 #include <cstdint>

@@ -1,7 +1,6 @@
 // The yes-or-no questions about a setting's policies: where it is stored, what validates it, who may change
 // it, whether undo records it. The answers come from the feature's row in the dictionary and from the mode
-// of the data model. The capabilities manager derives from this class and answers what depends on the
-// printer.
+// of the data model. Whoever knows the printer derives from this class and answers what depends on it.
 //
 // Unless its name says otherwise, a question judges the last feature of the path; an empty path names the job
 // feature.
