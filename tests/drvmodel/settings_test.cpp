@@ -112,6 +112,7 @@ TEST_F(SettingsTree, KnowsThatSettingsOfAnUnspecifiedListAreUnspecified) {
 TEST_F(SettingsTree, StartsNewSettingsWithTheirDefaults) {
     auto insert = std::make_unique<ListOfAttributes>();
     insert->AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(2)));
+    insert->SetIsSpecified(false);  // by default there is none
     defaults.values[Path(kInserts, Item{0})] = std::move(insert);
     defaults.values[Path(kSides)] = std::make_unique<OptionValue>(ValueId(kTwoSided));
     defaults.values[Path(kJobName)] = std::make_unique<IntegerValue>(4);  // which is no text
@@ -290,6 +291,19 @@ TEST_F(SettingsTree, MakesOneSettingLikeAnother) {
     other.CopySetting(tree, Path(kCopies), Path(kAfterPage), Settings::kUnspecifiedIsAbsent);
     other.CopySetting(tree, Path(kPages), Path(kFinishings));
     EXPECT_EQ(ToText(other.GetListOfAttributes()), "{43=(2) 144=[] 189=(4)}");
+    // Lists that are equal but for the order of their items.
+    tree.SetOptionValues(Path(kInserts, Item{0}, kFinishings), {kPunch, kStaple});
+    tree.SetOptionValues(Path(kInserts, Item{1}, kFinishings), {kStaple, kPunch});
+    tree.SetIntegerValue(Path(kInserts, Item{1}, kCopies), 4);
+    Settings const before = tree;
+    tree.CopySetting(Path(kInserts, Item{1}), Path(kInserts, Item{0}));
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(Path(kInserts))), "[{43=4 144=[3 7]} {43=4 144=[3 7]}]");
+    tree.CopySetting(before, Path(kInserts), Path(kInserts));
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(Path(kInserts))), "[{43=4 144=[7 3]} {43=4 144=[3 7]}]");
+    // Lists that are equal because none is specified.
+    for (Settings* const settings : {&tree, &other}) settings->SetIsSpecified(Path(kInserts), false);
+    other.CopySetting(tree, Path(kInserts), Path(kInserts));
+    EXPECT_EQ(other.GetNumberOfListItems(Path(kInserts)), 2u);
 }
 
 TEST(NestedAttributeId, FindsAndMakesWhatStandsInLists) {

@@ -104,8 +104,31 @@ TEST_F(SettingsLists, ReplaceAndTakeInItems) {
 TEST_F(SettingsLists, AreOnlyChangedWhereTheyTakeSuchItems) {
     for (auto const& path : {Path(kSides), Path(kPages), Path(kInserts), Path(kFinishings, Item{0})})
         EXPECT_FALSE(tree.SetOptionValues(path, Options({kStaple})));
-    EXPECT_FALSE(tree.SetFeatureIds(Path(kSides), FeatureList({43})));
+    for (auto const& path : {Path(kSides), Path(kPages), Path(kInserts)})
+        EXPECT_FALSE(tree.SetFeatureIds(path, FeatureList({43})));
+    ListOfValues numbers;
+    numbers.AddAttributeValue(IntegerValue(1));
+    for (auto const& path : {Path(kFinishings), Path(kInserts)}) tree.SetValue(path, numbers.Clone());
+    numbers.DeleteAllAttributes();  // it still takes numbers only
+    tree.SetValue(Path(kInserts), numbers.Clone());
     EXPECT_EQ(Text(), "{}");
+}
+
+TEST_F(SettingsLists, TakeTheirOwnItemsWhateverAnImportHasLeft) {
+    ListOfValues names;
+    for (char const* const name : {"staple", "punch"}) names.AddAttributeValue(StringValue(name));
+    names.SetIsSpecified(false);
+    for (auto const& change : std::initializer_list<std::function<void()>>{
+             [&] { tree.SetOptionValue(Path(kFinishings), kFold); },
+             [&] { tree.SetOptionValue(Path(kFinishings, Item{1}), kFold); },
+             [&] { tree.SetOptionValue(Path(kFinishings, Item{2}), kFold); },
+             [&] { tree.AddOptionValues(Path(kFinishings), Options({kFold})); },
+         }) {
+        tree.GetListOfAttributes().SetAttributeValue(FeatureId(kFinishings), names.Clone());
+        change();
+        tree.SetIsSpecified(Path(kFinishings), true);
+        EXPECT_EQ(Text(), "{144=[13]}");
+    }
 }
 
 TEST_F(SettingsLists, CanBeSetAsAWhole) {
@@ -256,6 +279,22 @@ TEST_F(SettingsLists, ThatComeWithACollectionAreFound) {
     EXPECT_EQ(
         capabilities.GetFeatureListCache().GetOrComputeSupportedFeatures(capabilities, members).GetSize(),
         1u);
+}
+
+TEST_F(SettingsLists, ThatGoWithACollectionAreForgotten) {
+    CapabilityIdWithContext const members(Path(kInserts, kMediaCollection, kMediaSize),
+                                          CAPTYPE_SUPPORTED_FEATURES);
+    Settings settings = MakeTree(SETTINGS_CAPABILITIES);
+    auto const countMembers = [&] {
+        return settings.GetFeatureListCache().GetOrComputeSupportedFeatures(settings, members).GetSize();
+    };
+    for (auto const& collection :
+         {Path(kInserts), Path(kInserts, Item{0}, kMediaCollection), Path(kInserts, kMediaCollection)}) {
+        settings.SetFeatureIds(members, FeatureList({43}));
+        EXPECT_EQ(countMembers(), 1u);
+        settings.SetValueOrClear(collection, nullptr);
+        EXPECT_EQ(countMembers(), 0u);
+    }
 }
 
 }  // namespace drv

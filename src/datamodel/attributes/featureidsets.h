@@ -62,6 +62,9 @@ public:
     std::size_t GetNumSharedFeatureIdSets() const noexcept { return sets_ ? sets_->size() : 0; }
     // Set 0 when there is no such set. There must be one at least.
     SharedFeatureIdSet const& GetSharedFeatureIdSetRef(std::size_t index) const;
+    SharedFeatureIdSet& GetSharedFeatureIdSetRef(std::size_t index) {
+        return const_cast<SharedFeatureIdSet&>(std::as_const(*this).GetSharedFeatureIdSetRef(index));
+    }
     void SetSharedFeatureIdSet(SharedFeatureIdSet const& set,
                                std::size_t index);  // fills gaps with empty sets
 

@@ -46,8 +46,11 @@ void FeatureListCache::RemoveEntry(SettingIdWithContext const& path) {
 }
 
 void FeatureListCache::RemoveEntriesFrom(SettingIdWithContext const& path) {
-    auto entry = entries_.lower_bound(path);  // paths that start alike follow each other
-    while (entry != entries_.end() && std::as_const(*entry->first).StartsWith(path))
+    if (entries_.empty()) return;
+    auto const list = path.Clone();
+    list->EnsureParentListOfValuesHaveItemIds();  // as those of capabilities have them
+    auto entry = entries_.lower_bound(*list);     // paths that start alike follow each other
+    while (entry != entries_.end() && std::as_const(*entry->first).StartsWith(*list))
         entry = entries_.erase(entry);
 }
 

@@ -46,17 +46,21 @@ SharedFeatureIdIndexedSets const& ListOfFeaturesSettingsReference::GetAsSharedFe
     return sets_;
 }
 
+SharedFeatureIdIndexedSets& ListOfFeaturesSettingsReference::GetAsNonConstSharedFeatureIdIndexedSets() {
+    GetAsSharedFeatureIdIndexedSets();
+    for (SharedFeatureIdSet& set : sets_.GetOrCreateVectorOfSharedFeatureIdSet())
+        set = SharedFeatureIdSet::CreateDeepCopy(set);  // a cache may hold it, too
+    return sets_;
+}
+
 void ListOfFeaturesSettingsReference::AddFeaturesAtSpecificIndex(SharedFeatureIdSet const& features,
                                                                  std::size_t index) {
-    GetAsSharedFeatureIdIndexedSets();
-    if (index >= sets_.GetNumSharedFeatureIdSets()) {
-        sets_.SetSharedFeatureIdSet(features, index);
-        return;
-    }
-    // The set may be the one of the cache.
-    auto joined = SharedFeatureIdSet::CreateDeepCopy(sets_.GetSharedFeatureIdSetRef(index));
-    joined.GetFeatures().insert(features.GetFeatures().begin(), features.GetFeatures().end());
-    sets_.SetSharedFeatureIdSet(joined, index);
+    SharedFeatureIdIndexedSets& sets = GetAsNonConstSharedFeatureIdIndexedSets();
+    if (index < sets.GetNumSharedFeatureIdSets())
+        sets.GetSharedFeatureIdSetRef(index).GetFeatures().insert(features.GetFeatures().begin(),
+                                                                  features.GetFeatures().end());
+    else
+        sets.SetSharedFeatureIdSet(features, index);
 }
 
 bool ListOfFeaturesSettingsReference::RemoveFeatureIdFromList(FeatureId const& feature) {

@@ -28,7 +28,8 @@ public:
     void GetVectorOfFeatures(std::vector<FeatureId>& features) const;
     SharedFeatureIdIndexedSets const& GetAsSharedFeatureIdIndexedSets() const;
 
-    // Adds to what this view and its copies answer. The settings stay as they are.
+    // Change what this view and its copies answer. The settings stay as they are.
+    SharedFeatureIdIndexedSets& GetAsNonConstSharedFeatureIdIndexedSets();
     void AddFeaturesAtSpecificIndex(SharedFeatureIdSet const& features, std::size_t index);
 
 private:

@@ -48,7 +48,9 @@ FeatureIdSet Subtract(FeatureIdSet const& from, FeatureIdSet const& features) {
 bool ChangeList(ListOfValues& list, ListOfValues::Values const& values, Settings::ListChange how,
                 bool isSpecified) {
     bool isChanged = list.IsSpecified() != isSpecified;
-    if (how == Settings::kAppend) {
+    // Items of another kind, which an import may have left, can't stand beside the new ones.
+    bool const canAppend = values.empty() || list.IsValidSyntax(values.front()->GetAttributeValueType());
+    if (how == Settings::kAppend && canAppend) {
         isChanged |= list.AddAttributeValuesIfNotPresent(values);
     } else if (!list.IsEmpty() || !values.empty()) {
         isChanged = true;
@@ -124,7 +126,10 @@ bool Settings::AddFeatureIds(SettingIdWithContext const& path, std::vector<Featu
 bool Settings::ChangeFeatureIds(SettingIdWithContext const& path,
                                 std::vector<SharedPtr<FeatureId const>> const& features, ListChange how,
                                 bool isSpecified) {
-    if (path.NamesListItem() || path.GetSetting().GetUniqueSyntax() != AVTE_LISTOFVALUES) return false;
+    SettingId const& setting = path.GetSetting();
+    if (path.NamesListItem() || setting.GetUniqueSyntax() != AVTE_LISTOFVALUES ||
+        !setting.IsValidSyntax(AVTE_OPTION))
+        return false;
     SharedFeatureIdSet const before = featureLists_.GetOrComputeSupportedFeatures(*this, path);
     FeatureIdSet all, added, removed;
     ListOfValues::Values values;

@@ -100,7 +100,10 @@ ListValue& Settings::GetOrCreateLevel(SettingIdWithContext const& path, NewList&
 
     auto levelPath = path.Clone();
     if (way.container && !item) levelPath->PushListOfValuesItemId(ListOfValuesItemId(0));
-    if (way.container) members.Assign(*CreateDefaultAttributeValue(*levelPath));
+    if (way.container) {
+        members.Assign(*CreateDefaultAttributeValue(*levelPath));
+        members.SetIsSpecified(true);  // also when only its members have defaults
+    }
     if (!newList)
         newList =
             way.isContainerCreated ? levelPath->GetWithoutLeafListOfValuesItemId(item) : std::move(levelPath);

@@ -16,6 +16,38 @@ void InsertWithList(SettingIdWithContext const& item, SetOfSettingIds& settings)
     if (item.NamesListItem()) settings.InsertSetting(*item.GetWithoutLeafListOfValuesItemId(unused));
 }
 
+bool CanHoldItems(SettingId const& setting, ListOfValues const& items) {
+    AttributeValueEnum const kind = items.GetElementSyntax();  // which an emptied list keeps
+    return kind == AVTE_UNSPECIFIED || setting.IsValidSyntax(kind);
+}
+
+bool IsItemOfOtherKind(Attribute const& stored, AttributeValueEnum type) {
+    return stored.GetAttributeIdPtr()->GetAttributeIdType() == AttributeId::kListOfValuesItem &&
+           stored.GetAttributeValuePtr()->GetAttributeValueType() != type;
+}
+
+// Lists are equal in whatever order their items stand, and when neither is specified. Here these count, too.
+bool AreIdentical(AttributeValue const& value, AttributeValue const& other) {
+    if (!value.IsList() || !other.IsList()) return value.IsEqual(other);
+    ListValue const &list = value.GetListValue(), &otherList = other.GetListValue();
+    AttributeValueEnum const type = value.GetAttributeValueType();
+    if (type != other.GetAttributeValueType() || value.IsSpecified() != other.IsSpecified() ||
+        (type == AVTE_LISTOFVALUES && list.GetSize() != otherList.GetSize()))
+        return false;
+    for (std::size_t i = 0; i < list.GetSize(); ++i) {
+        AttributeValue const& member = *list.GetAttribute(i)->GetAttributeValuePtr();
+        Attribute const* const found = otherList.GetAttribute(*list.GetAttribute(i)->GetAttributeIdPtr());
+        if (found ? !AreIdentical(member, *found->GetAttributeValuePtr()) : member.IsSpecified())
+            return false;
+    }
+    for (std::size_t i = 0; i < otherList.GetSize(); ++i) {
+        Attribute const& member = *otherList.GetAttribute(i);
+        if (member.GetAttributeValuePtr()->IsSpecified() && !list.GetAttribute(*member.GetAttributeIdPtr()))
+            return false;
+    }
+    return true;
+}
+
 // Values without a feature of their own go everywhere, those that nobody knows nowhere.
 bool IsOptionOfOtherFeature(AttributeValue const& value, SettingId const& setting) {
     if (value.GetAttributeValueType() != AVTE_OPTION) return false;
@@ -100,6 +132,7 @@ void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<
     AttributeValueEnum const type = value->GetAttributeValueType();
     bool const isWholeList = type == AVTE_LISTOFVALUES && !path.NamesListItem();
     if (type != (isWholeList ? setting.GetUniqueSyntax() : setting.GetSyntax())) return;
+    if (isWholeList && !CanHoldItems(setting, static_cast<ListOfValues const&>(*value))) return;
     if (!isWholeList && !path.NamesListItem() && setting.GetUniqueSyntax() == AVTE_LISTOFVALUES) {
         auto const firstItem = path.Clone();
         firstItem->PushListOfValuesItemId(ListOfValuesItemId(0));
@@ -109,11 +142,11 @@ void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<
 
     if (value->IsList()) RemoveExcludedContexts(value->GetListValue());
     Attribute* const stored = FindAttribute(path);
-    if (!stored) {
+    if (!stored || IsItemOfOtherKind(*stored, type)) {
         AddSetting(path, std::move(value));
         return;
     }
-    bool const isChanged = !stored->GetAttributeValuePtr()->IsEqual(*value);
+    bool const isChanged = !AreIdentical(*stored->GetAttributeValuePtr(), *value);
     if (isChanged && isWholeList) {
         std::size_t const sizeBefore = stored->GetAttributeValuePtr()->GetListValue().GetSize();
         stored->SetAttributeValue(std::move(value));
@@ -193,10 +226,19 @@ void Settings::AddSetting(SettingIdWithContext const& path, std::unique_ptr<Attr
     NewList newList;
     ListValue& list = CreateParentLists(path, newList);
     if (value->IsList() && !newList) newList = path.Clone();
-    if (list.GetAttributeValueType() == AVTE_LISTOFVALUES)
-        static_cast<ListOfValues&>(list).AddAttributeValue(std::move(value));
-    else
+    if (list.GetAttributeValueType() == AVTE_LISTOFVALUES) {
+        auto& items = static_cast<ListOfValues&>(list);
+        if (!items.IsValidSyntax(value->GetAttributeValueType())) {
+            // An import has left items of another kind, which can't stand beside this one.
+            SharedPtr<ListOfValuesItemId> unused;
+            ChangeItems(*path.GetWithoutLeafListOfValuesItemId(unused), {std::move(value)}, kReplace,
+                        items.IsSpecified());
+            return;
+        }
+        items.AddAttributeValue(std::move(value));
+    } else {
         list.AddAttribute(std::make_unique<Attribute>(path.GetSetting(), std::move(value)));
+    }
     featureLists_.RemoveEntriesFrom(path);
 
     if (!IsChangeReportingEnabled()) return;
