@@ -76,6 +76,7 @@ TEST_F(Time, IsOnTheUsersCalendar) {
     UtcTime const afternoon = UtcTime::FromLocalTime(calendar);
     EXPECT_EQ(afternoon.GetAsIso8601String(), "2016-07-29T13:05:09+02:00");
     EXPECT_EQ(afternoon.FormatTimeInCurrentTimeZone("%#Y-%#m-%#d %#I:%M:%S %p"), "2016-7-29 1:05:09 PM");
+    EXPECT_EQ(afternoon.FormatTimeInCurrentTimeZone("100%%#d"), "100%#d");
     EXPECT_EQ(afternoon.FormatTimeInCurrentTimeZone(""), "");
 }
 

@@ -7,7 +7,6 @@
 #include "base/exception.h"
 #include "base/user.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
-#include "datamodel/dictionaries/pagesizetable.h"
 
 inline namespace drv {
 

@@ -3,7 +3,6 @@
 #include "base/environment.h"
 #include "base/product.h"
 #include "base/textresources.h"
-#include "datamodel/dictionaries/pagesizetable.h"
 
 inline namespace drv {
 

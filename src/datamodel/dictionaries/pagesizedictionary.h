@@ -9,6 +9,7 @@
 
 #include "base/dimension.h"
 #include "datamodel/attributes/attributeid.h"
+#include "datamodel/dictionaries/pagesizetable.h"
 #include "utilities/dictionary/dictionaryindexwithduplicate.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
 

@@ -44,7 +44,8 @@ std::chrono::seconds LocalZoneOffset(Time time) noexcept {
 
 std::string FormatCalendar(std::string pattern, std::tm const& calendar) {
     static locale_t const english = newlocale(LC_TIME_MASK, "C", nullptr);
-    for (std::size_t at = 0; (at = pattern.find("%#", at)) != pattern.npos; at += 2) pattern[at + 1] = '-';
+    for (std::size_t at = pattern.find('%'); at < pattern.size() - 1; at = pattern.find('%', at + 2))
+        if (pattern[at + 1] == '#') pattern[at + 1] = '-';
     pattern.insert(0, 1, ' ');  // so that an empty result differs from a buffer that is too small
     std::string text(64, '\0');
     std::size_t length;
