@@ -35,7 +35,7 @@ void PassParts(auto& coder, AttributeBytesListValue& value)             { coder(
 
 // Any changed bit changes it.
 std::uint64_t ComputeChecksum(std::vector<std::uint8_t> const& bytes) {
-    std::uint64_t sum = bytes.size();
+    std::uint64_t sum = ~bytes.size();  // not 0 when there are none
     for (std::size_t at = 0; at < bytes.size(); at += sizeof sum) {
         std::uint64_t word = 0;
         std::memcpy(&word, &bytes[at], std::min(sizeof word, bytes.size() - at));
@@ -157,16 +157,19 @@ private:
 
 AttributeBytesRawList::AttributeBytesRawList(ByteBuffer const& state) {
     std::uint64_t checksum = 0;
-    if (state.size() > sizeof checksum) {
+    if (state.size() >= sizeof checksum) {
         std::memcpy(&checksum, state.getLpbyte(), sizeof checksum);
         bytes_.assign(state.getLpbyte() + sizeof checksum, state.getLpbyte() + state.size());
     }
-    isDamaged_ = !state.empty() && (IsEmpty() || checksum != ComputeChecksum(bytes_));
+    isDamaged_ = !state.empty() && checksum != ComputeChecksum(bytes_);
 }
 
 ByteBuffer AttributeBytesRawList::GetAttributeBytesRawListState() const {
+    return IsEmpty() ? ByteBuffer() : GetWithChecksum();
+}
+
+ByteBuffer AttributeBytesRawList::GetWithChecksum() const {
     ByteBuffer state;
-    if (IsEmpty()) return state;
     std::uint64_t const checksum = ComputeChecksum(bytes_);
     state.append(&checksum, sizeof checksum);
     state.append(bytes_.data(), bytes_.size());
@@ -207,9 +210,11 @@ bool AttributeBytesRawList::Read(std::size_t& position, AttributeBytes& attribut
 
 AttributeBytesIndexedList::AttributeBytesIndexedList(AttributeBytesRawList const& list) : list_(list) {
     constexpr std::int32_t kEnd = 0x10000;  // features have smaller numbers
-    AttributeBytesId id;
     for (std::size_t position = 0, next = 0; position < list.bytes_.size(); position = next) {
-        list.Next(next).Read(id);
+        AttributeBytesId id;
+        AttributeBytesRawList::Reader attribute = list.Next(next);
+        attribute.Read(id);
+        if (attribute.HasFailed()) continue;
         auto const* const known = std::get_if<AttributeBytesFeatureId>(&id);
         if (!known || known->feature < 0 || known->feature >= kEnd) continue;
         auto const feature = static_cast<std::size_t>(known->feature);
@@ -235,6 +240,8 @@ AttributeBytesNameSpaces::AttributeBytesNameSpaces(ByteBuffer const& state) {
             if (start >= state.size()) break;
             list = ByteBuffer(state.getLpbyte() + start, state.size() - start);
         }
+        // Zeros often stand where a file was cut off. They are no empty list, which has a checksum, too.
+        if (list.empty()) list.resize(1);
         SetNameSpaceAttributes(id.getAsIntValue(), AttributeBytesRawList(list));
     }
 }
@@ -243,7 +250,7 @@ ByteBuffer AttributeBytesNameSpaces::GetAttributeBytesNameSpacesState() const {
     ByteBuffer state;
     for (auto const& [id, list] : nameSpaces_) {
         ByteBuffer::createFromIntValue(id).persistToByteStream(state);
-        list.GetAttributeBytesRawListState().persistToByteStream(state);
+        list.GetWithChecksum().persistToByteStream(state);
     }
     return state;
 }

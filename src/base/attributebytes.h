@@ -32,10 +32,12 @@ public:
 
 private:
     friend class AttributeBytesIndexedList;
+    friend class AttributeBytesNameSpaces;
     class Writer;
     class Reader;
 
     Reader Next(std::size_t& position) const;
+    ByteBuffer GetWithChecksum() const;
 
     std::vector<std::uint8_t> bytes_;
     bool isDamaged_ = false;

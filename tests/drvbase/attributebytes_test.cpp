@@ -122,6 +122,17 @@ TEST(AttributeBytes, AnIndexFindsTheSpecifiedValuesOfFeatures) {
     EXPECT_FALSE(AttributeBytesIndexedList(list).GetValue<AttributeBytesIntegerValue>({6})) << "unspecified";
 }
 
+TEST(AttributeBytes, AnIndexPassesOverIdentifiersOfUnknownKinds) {
+    constexpr std::size_t kChecksum = 8, kAttribute = 14, kSize = 4;
+    AttributeBytesRawList list;
+    for (int const feature : {6, 7}) list.AddAttributeBytes({AttributeBytesFeatureId{feature}, 1});
+    ByteBuffer state = list.GetAttributeBytesRawListState();
+    ASSERT_EQ(state.size(), kChecksum + 2 * kAttribute);
+    state.getLpbyte()[kChecksum + kAttribute + kSize] = 99;
+    AttributeBytesRawList const other(state);
+    EXPECT_TRUE(AttributeBytesIndexedList(other).GetValue<AttributeBytesIntegerValue>({6}));
+}
+
 TEST(AttributeBytesNameSpaces, KeepTheirLists) {
     AttributeBytesNameSpaces spaces;
     spaces.SetNameSpaceAttributes(23004, {});
@@ -134,15 +145,21 @@ TEST(AttributeBytesNameSpaces, KeepTheirLists) {
 
     AttributeBytesNameSpaces const stored(state);
     EXPECT_TRUE(stored.Exists(23004));
+    EXPECT_FALSE(stored.GetNameSpaceAttributes(23004).IsDamaged());
     EXPECT_FALSE(stored.Exists(1));
     EXPECT_EQ(Describe(stored.GetNameSpaceAttributes(23002)), kText);
     EXPECT_EQ(Describe(stored.GetNameSpaceAttributes(0)), "f0=1 ");
     EXPECT_TRUE(stored.GetNameSpaceAttributes(1).IsEmpty());
 
     for (std::size_t size = 0; size < state.size(); ++size) {
+        ByteBuffer beginning(state.getLpbyte(), size);
+        for (char const* const rest : {"missing", "zeros"}) {
+            AttributeBytesNameSpaces const cut(beginning);
+            AttributeBytesRawList const list = cut.GetNameSpaceAttributes(23002);
+            EXPECT_TRUE(!cut.Exists(23002) || list.IsDamaged() || Describe(list) == kText) << size << rest;
+            beginning.resize(state.size());
+        }
         AttributeBytesNameSpaces const cut(ByteBuffer(state.getLpbyte(), size));
-        AttributeBytesRawList const list = cut.GetNameSpaceAttributes(23002);
-        EXPECT_TRUE(!cut.Exists(23002) || list.IsDamaged() || Describe(list) == kText) << size;
         EXPECT_TRUE(!cut.Exists(0) || cut.GetNameSpaceAttributes(0).IsDamaged()) << size;
     }
 }
