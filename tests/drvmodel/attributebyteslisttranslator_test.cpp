@@ -90,12 +90,16 @@ TEST_F(AttributeBytesTranslator, WritesCapabilitiesAndLeavesOutFeaturesThatTheFi
     constexpr tagFeatureEnum kDriverPdl{231};  // which says nothing about the device
     Settings capabilities = MakeTree(SETTINGS_CAPABILITIES);
     CapabilityIdWithContext const members(Path(kMediaCollection), CAPTYPE_SUPPORTED_FEATURES);
+    CapabilityIdWithContext const required(Path(kMediaCollection),
+                                           CapabilityId(kJobFeature, CAPTYPE_REQUIRED_FEATURES));
     capabilities.SetFeatureIds(members, std::vector<FeatureId>{kMediaWeight, kDriverPdl, kCopies});
+    capabilities.SetFeatureIds(required, std::vector<FeatureId>{kMediaWeight});
     for (auto const set : {FPE_ALL_FEATURES, FPE_DEVCAP_FEATURES}) {
         Settings other = MakeTree(SETTINGS_CAPABILITIES);
         MakeTranslator(other).ImportSettings(MakeTranslator(capabilities, set).ExportSettings(),
                                              E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
         EXPECT_EQ(other.GetNumberOfListItems(members), set == FPE_ALL_FEATURES ? 3u : 2u);
+        EXPECT_EQ(other.GetNumberOfListItems(required), 1u);
     }
 }
 
@@ -130,6 +134,9 @@ TEST_F(AttributeBytesTranslator, ReadsWhatOtherVersionsHaveWritten) {
         char const* text;
     };
     Case const cases[] = {
+        {{AttributeBytesFeatureId{0}, 1}, "{43=2}"},
+        {{AttributeBytesFeatureId{kAnyFeature}, 1}, "{43=2}"},
+        {{AttributeBytesFeatureId{kJobFeature}, 1}, "{43=2}"},
         {{AttributeBytesFeatureId{64000}, 1}, "{43=2}"},
         {{AttributeBytesFeatureId{kDeprecated}, 1}, "{43=2}"},
         {{AttributeBytesNewFeatureId{"no-such-feature"}, 1}, "{43=2}"},

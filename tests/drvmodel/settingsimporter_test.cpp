@@ -94,6 +94,19 @@ TEST_F(SettingsImport, KeepsWhatAnUnspecifiedCollectionHeldUntilTheDataNamesIt) 
     EXPECT_EQ(Notify(), Told{"[210 210/78 22014:210]"}) << "the same value, but now it counts";
 }
 
+TEST_F(SettingsImport, ReportsWhatComesAndGoesWithItsCollection) {
+    tree.SetOptionValues(Path(kMediaCollection, kFinishings), {kStaple});
+    Notify();
+    Notify();
+    source.SetIsSpecified(Path(kMediaCollection), false);
+    Import(kAdd);
+    EXPECT_EQ(Text(), "{210=({144=[3]})}");
+    EXPECT_EQ(Notify(), Told{"[210 210/144 210/144/#0]"});
+    source.SetIsSpecified(Path(kMediaCollection), true);
+    Import(kAdd);
+    EXPECT_EQ(Notify(), Told{"[210 210/144 210/144/#0 22014:210 22014:210/144]"});
+}
+
 TEST_F(SettingsImport, ReportsManagedCollectionsAndRefilledListsEachTime) {
     for (Settings* const settings : {&source, &tree}) {
         settings->SetIntegerValue(Path(kCopies), 2);
@@ -162,6 +175,12 @@ TEST_F(SettingsImport, LaysSpecifiedSettingsOverTheOthers) {
     source.SetIntegerValue(Path(kMediaCollection, kCopies), 7);
     Import(kLayOver);
     EXPECT_EQ(Text(), "{43=3 78=report 144=[3] 210={43=1 179=80}}");
+    source.SetIntegerValue(Path(kInserts, Item{0}, kAfterPage), 3);
+    source.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4);
+    source.SetIsSpecified(Path(kInserts, Item{0}), false);
+    Import(kLayOver);
+    EXPECT_EQ(Text(), "{43=3 78=report 144=[3] 200=[({189=3}) {189=4}] 210={43=1 179=80}}")
+        << "a list comes with all its items";
 }
 
 TEST_F(SettingsImport, TouchesOnlyWhatTheFilterAdmits) {
@@ -273,6 +292,9 @@ TEST_F(SettingsImport, GivesTimesTheZoneThatTheDataNames) {
     source.SetIntegerValue(Path(kTimeZoneOffset), 60);
     Import();
     EXPECT_EQ(Text(), "{200=[{827=2016-07-28T10:30:00+01:00}] 656=60 827=2016-07-28T10:30:00+01:00}");
+    source.SetIsSpecified(Path(kHoldUntil), false);
+    Import();
+    EXPECT_FALSE(tree.IsSpecified(Path(kHoldUntil)));
 }
 
 TEST_F(SettingsImport, ReportsContextCompanionsAsTheirParent) {

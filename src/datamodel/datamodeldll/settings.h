@@ -172,6 +172,9 @@ public:
                                                                bool mapsContexts) const;
     // What a setting starts with: its default, else an empty value.
     std::unique_ptr<AttributeValue> CreateDefaultAttributeValue(SettingIdWithContext const& path) const;
+    // Adds what becomes specified with a list at that path, or unspecified.
+    void CollectMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified,
+                        SetOfSettingIds& members, SetOfSettingIds& specifiedParents) const;
 
 private:
     // The path of the outermost list that an operation has made, or null.
@@ -223,8 +226,6 @@ private:
     void ReportChangedValue(SettingIdWithContext const& path, bool isChanged);
     void ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(
         SettingIdWithContext const& path, SetOfSettingIds changed = {});
-    void CollectMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified,
-                        SetOfSettingIds& members, SetOfSettingIds& specifiedParents) const;
     void ReportFeaturesChanged(SettingIdWithContext const& path, FeatureIdSet const& added,
                                FeatureIdSet const& removed);
 

@@ -21,7 +21,7 @@ public:
                                    SettingIdWithContext const& setting, unsigned priority);
     void RegisterForUpgradeEvent(IObserver& observer, unsigned priority);
     void UnregisterForUpgradeEvent(IObserver& observer, unsigned priority);
-    // Who wrote what is being imported; null between imports.
+    // Who wrote what was imported last; null once those who upgrade settings have heard of it.
     SharedPtr<DriverVersionAttributes> GetImportedDriverVersionAttributes() const { return imported_; }
 
     // For translators.

@@ -54,6 +54,11 @@ void ImportReport::AddSpecifiedParent(SettingIdWithContext const& path) {
     Add(FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, path);
 }
 
+void ImportReport::AddSwitchedCollection(SettingIdWithContext const& path, ListValue const& list,
+                                         bool isSpecified) {
+    if (isReporting_) switchedCollections_.push_back({path.Clone(), &list, isSpecified});
+}
+
 // A context companion counts as its parent setting.
 void ImportReport::Add(FeatureChangeEnum kind, SettingIdWithContext const& path) {
     if (!isReporting_) return;
@@ -86,6 +91,9 @@ void ImportReport::Send(bool isCollectionSpecified) {
     if (settings_.GetListOfFeaturesNotifier()) AddFeatureListChanges();
     if (isReporting_ && settings_.GetSupportedFeatureNotificationManager())
         AddSupportedMembers(*path_, collection_, isCollectionSpecified);
+    for (auto const& [path, list, isSpecified] : switchedCollections_)
+        settings_.CollectMembers(*path, *list, isSpecified, changes_[FEAT_CHANGE_VALUE_CHANGED],
+                                 changes_[FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED]);
     for (EmptiedList const& list : emptiedLists_)
         settings_.ReportAllListItemsDeleted(*list.path, list.sizeBefore);
     for (auto const kind :

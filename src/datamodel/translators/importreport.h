@@ -23,6 +23,8 @@ public:
     // Whether a setting was specified and is it now takes the lists above into account.
     void AddChange(SettingIdWithContext const& path, bool wasSpecified, bool isSpecified);
     void AddSpecifiedParent(SettingIdWithContext const& path);
+    // Has become specified, or unspecified, with what stands in it when the import is complete.
+    void AddSwitchedCollection(SettingIdWithContext const& path, ListValue const& list, bool isSpecified);
     void AddNewSetting(SettingIdWithContext const& path, AttributeValue const& value);  // with all in it
     void AddEmptiedList(SettingIdWithContext const& path, std::size_t sizeBefore);
     void Send(bool isCollectionSpecified);
@@ -33,6 +35,12 @@ private:
     struct EmptiedList {
         std::unique_ptr<SettingIdWithContext> path;
         std::size_t sizeBefore;
+    };
+
+    struct SwitchedCollection {
+        std::unique_ptr<SettingIdWithContext> path;
+        ListValue const* list;
+        bool isSpecified;
     };
 
     void Add(FeatureChangeEnum kind, SettingIdWithContext const& path);
@@ -49,6 +57,7 @@ private:
     bool const isUpgraded_;
     SetOfSettingIds imported_;
     std::vector<EmptiedList> emptiedLists_;
+    std::vector<SwitchedCollection> switchedCollections_;
     IListOfFeaturesNotifier::Changes changes_;
     FeatureLists featuresBefore_;  // in a tree that tells when lists of features change
 };

@@ -57,7 +57,7 @@ bool SingleSettingsImportState::CanHold(AttributeId const& id, Attribute const* 
 
 void SingleSettingsImportState::ImportNewAttribute(IdHandle const& id,
                                                    std::unique_ptr<AttributeValue> value) {
-    if (options_.isLaidOver && !value->IsSpecified()) return;
+    if (IsPassedOver(value->IsSpecified())) return;
     auto [path, member] = FindPlace(id, value->GetAttributeValueType());
     OpenedList const& open = lists_.back();
     if (!path || (IsListOfValues(*open.list) && !filter_.IsListItemIncluded(*value))) return;
@@ -83,7 +83,7 @@ Attribute& SingleSettingsImportState::AddMember(IdHandle const& id, std::unique_
 }
 
 bool SingleSettingsImportState::OpenList(IdHandle const& id, AttributeValueEnum syntax, bool isSpecified) {
-    if ((options_.isLaidOver && !isSpecified) || lists_.size() == kDeepest) return false;
+    if (IsPassedOver(isSpecified) || lists_.size() == kDeepest) return false;
     auto [place, member] = FindPlace(id, syntax);
     if (!place) return false;
 
@@ -112,6 +112,8 @@ bool SingleSettingsImportState::OpenList(IdHandle const& id, AttributeValueEnum 
         member->GetAttributeValuePtr()->SetIsSpecified(isSpecified);
         report_.AddChange(*path, wasEffective, isEffective);
         if (isEffective) report_.AddSpecifiedParent(*path);
+        if (wasEffective != isEffective)
+            report_.AddSwitchedCollection(*path, member->GetAttributeValuePtr()->GetListValue(), isEffective);
     }
     named_.push_back({member, wasSpecified});
     lists_.push_back({{settings_, std::move(path)},
@@ -225,6 +227,7 @@ void SingleSettingsImportState::ClearOthers(std::unique_ptr<SettingIdWithContext
             if (!named && isSpecified && wasMemberSpecified && filter_.IsManagedParentIncluded(*memberPath)) {
                 value.SetIsSpecified(false);
                 report_.AddChange(*memberPath, wasSpecified, false);
+                if (wasSpecified) report_.AddSwitchedCollection(*memberPath, value.GetListValue(), false);
             }
             ClearOthers(memberPath->Clone(), value.GetListValue(), wasSpecified && wasMemberSpecified,
                         isSpecified && value.IsSpecified(), named || (clearsValues && wasMemberSpecified));
@@ -238,6 +241,7 @@ void SingleSettingsImportState::ClearOthers(std::unique_ptr<SettingIdWithContext
 // Times were written down by the clock of a zone that the data may name.
 void SingleSettingsImportState::CollectTimes(Attribute const& attribute) {
     AttributeValueEnum const type = attribute.GetAttributeValuePtr()->GetAttributeValueType();
+    if (!attribute.GetAttributeValuePtr()->IsSpecified()) return;
     if (type == AVTE_DATETIME) times_.push_back(attribute.GetAttributeValueAsSharedPtr());
     if (type == AVTE_INTEGER && GetPath().IsFeatJob() &&
         attribute.GetAttributeIdPtr()->IsEqual(FeatureId(kTimeZoneOffset)))

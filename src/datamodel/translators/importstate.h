@@ -73,6 +73,10 @@ private:
         }
     };
 
+    // A new list replaces the old one, so it needs all its items.
+    bool IsPassedOver(bool isSpecified) const {
+        return options_.isLaidOver && !isSpecified && !lists_.back().newList;
+    }
     bool IsAdmitted(SettingIdWithContext const* path) const {
         return path && (filter_.AdmitsAll() || filter_.IsSettingIncludedOnImport(*path));
     }
