@@ -1,5 +1,4 @@
-// Stored settings that are taken into a settings tree, as they are and with a checksum that says they are
-// whole.
+// Stored settings that are taken into a settings tree, as they are and as if they were whole.
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "datamodel/translators/filters/featuresetfilters.h"
@@ -32,11 +31,21 @@ void Import(AttributeBytesRawList const& list, ImportListOfValuesActionEnum acti
         std::abort();
 }
 
+// The same attributes in a list that passes for whole: one that stands in another has no checksum.
+AttributeBytesRawList MakeWhole(AttributeBytesRawList const& list) {
+    AttributeBytesRawList outer;
+    outer.AddAttributeBytes({AttributeBytesFeatureId{}, AttributeBytesListValue{true, list}});
+    AttributeBytes attribute;
+    std::size_t position = 0;
+    outer.Read(position, attribute);
+    return std::get<AttributeBytesListValue>(attribute.value).members;
+}
+
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size) {
     AttributeBytesRawList const stored(ByteBuffer(data, size));
-    AttributeBytesRawList const whole(stored.GetAttributeBytesRawListState());
+    AttributeBytesRawList const whole = MakeWhole(stored);
     Import(stored, E_ACTION_REPLACE);
     for (auto const action : {E_ACTION_REPLACE, E_ACTION_ADD, E_ACTION_MERGE}) Import(whole, action);
     AttributeBytesNameSpaces const spaces(ByteBuffer(data, size));

@@ -165,12 +165,12 @@ AttributeBytesRawList::AttributeBytesRawList(ByteBuffer const& state) {
 }
 
 ByteBuffer AttributeBytesRawList::GetAttributeBytesRawListState() const {
-    return IsEmpty() ? ByteBuffer() : GetWithChecksum();
+    return IsEmpty() && !isDamaged_ ? ByteBuffer() : GetWithChecksum();
 }
 
 ByteBuffer AttributeBytesRawList::GetWithChecksum() const {
     ByteBuffer state;
-    std::uint64_t const checksum = ComputeChecksum(bytes_);
+    std::uint64_t const checksum = ComputeChecksum(bytes_) ^ isDamaged_;  // it stays damaged
     state.append(&checksum, sizeof checksum);
     state.append(bytes_.data(), bytes_.size());
     return state;
@@ -235,12 +235,13 @@ bool AttributeBytesIndexedList::Find(AttributeBytesFeatureId id, AttributeBytes&
 AttributeBytesNameSpaces::AttributeBytesNameSpaces(ByteBuffer const& state) {
     std::size_t position = 0;
     for (ByteBuffer id, list; id.initializeFromByteStream(state, position);) {
+        // Zeros often stand where a file was cut off. No number is empty, and no list: it has a checksum.
+        if (id.empty()) continue;
         if (!list.initializeFromByteStream(state, position)) {  // cut off: its beginning may be there
             std::size_t const start = position + sizeof(std::uint64_t);
             if (start >= state.size()) break;
             list = ByteBuffer(state.getLpbyte() + start, state.size() - start);
         }
-        // Zeros often stand where a file was cut off. They are no empty list, which has a checksum, too.
         if (list.empty()) list.resize(1);
         SetNameSpaceAttributes(id.getAsIntValue(), AttributeBytesRawList(list));
     }

@@ -157,11 +157,17 @@ TEST(AttributeBytesNameSpaces, KeepTheirLists) {
             AttributeBytesNameSpaces const cut(beginning);
             AttributeBytesRawList const list = cut.GetNameSpaceAttributes(23002);
             EXPECT_TRUE(!cut.Exists(23002) || list.IsDamaged() || Describe(list) == kText) << size << rest;
+            AttributeBytesRawList const storedAgain(list.GetAttributeBytesRawListState());
+            EXPECT_EQ(storedAgain.IsDamaged(), list.IsDamaged()) << size << rest;
             beginning.resize(state.size());
         }
         AttributeBytesNameSpaces const cut(ByteBuffer(state.getLpbyte(), size));
         EXPECT_TRUE(!cut.Exists(0) || cut.GetNameSpaceAttributes(0).IsDamaged()) << size;
     }
+    ByteBuffer longer = state;
+    longer.resize(state.size() + 100);
+    EXPECT_EQ(Describe(AttributeBytesNameSpaces(longer).GetNameSpaceAttributes(0)), "f0=1 ")
+        << "zeros follow";
 }
 
 }  // namespace drv

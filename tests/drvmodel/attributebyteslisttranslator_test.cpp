@@ -207,6 +207,18 @@ TEST_F(AttributeBytesTranslator, TellsThoseWhoUpgradeSettingsWhatItHasImported) 
     EXPECT_EQ(observer.told, Told{"[22006:43 22006:624]"});
     EXPECT_EQ(version, "5.1");
     EXPECT_FALSE(upgrades.GetImportedDriverVersionAttributes());
+
+    // Items are told of where they stand now.
+    AttributeBytesRawList insert, inserts, more;
+    insert.AddAttributeBytes({AttributeBytesFeatureId{kAfterPage}, 3});
+    inserts.AddAttributeBytes({AttributeBytesListOfValuesItemId{5}, AttributeBytesListValue{true, insert}});
+    more.AddAttributeBytes({AttributeBytesFeatureId{kInserts}, AttributeBytesListValue{false, inserts}});
+    for (char const* const told :
+         {"[22006:200 22006:200/#0 22006:200/#0/189]", "[22006:200 22006:200/#1 22006:200/#1/189]"}) {
+        observer.told.clear();
+        MakeTranslator(settings).ImportSettings(more, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_ADD);
+        EXPECT_EQ(observer.told, Told{told});
+    }
 }
 
 }  // namespace drv

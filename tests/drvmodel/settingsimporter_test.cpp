@@ -292,6 +292,21 @@ TEST_F(SettingsImport, GivesTimesTheZoneThatTheDataNames) {
     source.SetIntegerValue(Path(kTimeZoneOffset), 60);
     Import();
     EXPECT_EQ(Text(), "{200=[{827=2016-07-28T10:30:00+01:00}] 656=60 827=2016-07-28T10:30:00+01:00}");
+
+    TransactionManager transactions(events, changes, policies, 1);
+    tree.SetParentTransactor(&transactions.GetRootTransactor());
+    transactions.RecordTransactions();
+    source.DeleteAllListItems(Path(kInserts));
+    tree.DeleteAllListItems(Path(kInserts));
+    for (int const copies : {2, 2}) {
+        TransactionRef const transaction(transactions, false);
+        source.SetIntegerValue(Path(kCopies), copies);
+        Import();
+    }
+    transactions.UndoLastTransaction();
+    EXPECT_FALSE(tree.IsSpecified(Path(kCopies))) << "the same times once more are no change";
+    tree.SetParentTransactor(nullptr);
+
     source.SetIsSpecified(Path(kHoldUntil), false);
     Import();
     EXPECT_FALSE(tree.IsSpecified(Path(kHoldUntil)));
@@ -303,6 +318,9 @@ TEST_F(SettingsImport, ReportsContextCompanionsAsTheirParent) {
     Import();
     EXPECT_EQ(Notify(), Told{"[210 210/43 22014:210]"});
     EXPECT_EQ(Text(), "{510={43=1}}");
+    source.SetIsSpecified(Path(kContextOfMedia), false);
+    Import();
+    EXPECT_EQ(Notify(), Told{"[210 210/43]"});
     Settings other = MakeTree();
     SettingsImporter(MakeFilter(FPE_ALL_FEATURES, IOECONTEXT_EXCLUSIVE), other)
         .ImportSettings(source, kReplace);
@@ -344,12 +362,15 @@ TEST_F(SettingsImport, LeavesItToTheCapabilitiesWhichSettingsCount) {
     SupportedFeatureNotificationManager manager(tree, noDefaults, capabilities, changes, policies);
     manager.AttachToSettings(SETTINGS_CURRENT);
     tree.SetStringValue(Path(kJobName), "report");
+    tree.SetOptionValues(Path(kFinishings), {kStaple});
+    source.SetOptionValues(Path(kFinishings), {kPunch});
+    source.SetIsSpecified(Path(kFinishings), false);
     source.SetIntegerValue(Path(kCopies), 3);
     source.SetIntegerValue(Path(kMediaCollection, kCopies), 3);
     Notify();
     Notify();
     Import();
-    EXPECT_EQ(Notify(), Told{"[210/164 210/179 22014:210 46 78]"});
+    EXPECT_EQ(Notify(), Told{"[144 210/164 210/179 22014:210 46 78]"});
     EXPECT_EQ(Notify(), Told{});
 }
 

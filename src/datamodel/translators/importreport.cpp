@@ -56,7 +56,8 @@ void ImportReport::AddSpecifiedParent(SettingIdWithContext const& path) {
 
 void ImportReport::AddSwitchedCollection(SettingIdWithContext const& path, ListValue const& list,
                                          bool isSpecified) {
-    if (isReporting_) switchedCollections_.push_back({path.Clone(), &list, isSpecified});
+    if (isReporting_)
+        switchedCollections_.push_back({path.GetWithoutVraxContextSettings(), &list, isSpecified});
 }
 
 // A context companion counts as its parent setting.
@@ -81,6 +82,12 @@ void ImportReport::AddNewSetting(SettingIdWithContext const& path, AttributeValu
         AddNewSetting(*settings_.CreateChildSettingId(path, *member.GetAttributeIdPtr(), false),
                       *member.GetAttributeValuePtr());
     }
+}
+
+void ImportReport::AddImportedValue(SettingIdWithContext const& path, AttributeValue const& value) {
+    AddNewSetting(path, value);
+    AddImportedSetting(path);
+    if (isUpgraded_ && value.IsList()) settings_.CollectSettingIds(path, value.GetListValue(), imported_);
 }
 
 void ImportReport::AddEmptiedList(SettingIdWithContext const& path, std::size_t sizeBefore) {

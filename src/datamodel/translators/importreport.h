@@ -26,6 +26,8 @@ public:
     // Has become specified, or unspecified, with what stands in it when the import is complete.
     void AddSwitchedCollection(SettingIdWithContext const& path, ListValue const& list, bool isSpecified);
     void AddNewSetting(SettingIdWithContext const& path, AttributeValue const& value);  // with all in it
+    // A list of values that the data has brought, or one of its items, where it stands now.
+    void AddImportedValue(SettingIdWithContext const& path, AttributeValue const& value);
     void AddEmptiedList(SettingIdWithContext const& path, std::size_t sizeBefore);
     void Send(bool isCollectionSpecified);
 

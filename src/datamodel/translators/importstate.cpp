@@ -41,7 +41,7 @@ SingleSettingsImportState::Place SingleSettingsImportState::FindPlace(IdHandle c
     Attribute* const member = isItem ? nullptr : open.list->GetAttribute(*id);
     auto const* const path = open.paths.GetMember(member ? member->GetAttributeIdAsSharedPtr() : id);
     if (!IsAdmitted(path) || !CanHold(*id, member, type)) return {};
-    report_.AddImportedSetting(*path);
+    if (!open.newList) report_.AddImportedSetting(*path);  // the items of a new list get other numbers
     return {path, member};
 }
 
@@ -147,7 +147,7 @@ void SingleSettingsImportState::PutIntoTree(SettingIdWithContext const& path,
     if (!member) {
         member = &AddMember(id, std::move(value));
         named_.push_back({member, false});
-        report_.AddNewSetting(path, *member->GetAttributeValuePtr());
+        report_.AddImportedValue(path, *member->GetAttributeValuePtr());
         return;
     }
     auto& list = static_cast<ListOfValues&>(member->GetAttributeValuePtr()->GetListValue());
@@ -159,7 +159,9 @@ void SingleSettingsImportState::PutIntoTree(SettingIdWithContext const& path,
         if (sizeBefore == 0 && items.IsEmpty() && wasSpecified == isSpecified) return;
         report_.AddEmptiedList(path, sizeBefore);
         member->SetAttributeValue(std::move(value));
-        report_.AddNewSetting(path, *member->GetAttributeValuePtr());
+        report_.AddImportedValue(path, *member->GetAttributeValuePtr());
+        report_.AddChange(path, lists_.back().wasSpecified && wasSpecified,
+                          lists_.back().isSpecified && isSpecified);
         return;
     }
     if (list.IsValidSyntax(items.GetElementSyntax())) {
@@ -176,8 +178,8 @@ void SingleSettingsImportState::PutIntoTree(SettingIdWithContext const& path,
     MemberPaths paths(settings_, path.Clone());
     for (std::size_t i = sizeBefore; i < list.GetSize(); ++i) {
         Attribute const& item = *list.GetAttribute(i);
-        report_.AddNewSetting(*paths.GetMember(item.GetAttributeIdAsSharedPtr()),
-                              *item.GetAttributeValuePtr());
+        report_.AddImportedValue(*paths.GetMember(item.GetAttributeIdAsSharedPtr()),
+                                 *item.GetAttributeValuePtr());
     }
 }
 
@@ -253,7 +255,9 @@ void SingleSettingsImportState::SetTimeZones() {
     for (auto const& value : times_) {
         auto& dateTime = static_cast<DateTimeValue&>(*value);
         UtcTime time = dateTime.GetValue();
-        if (time.SetOriginalTimeZoneOffset(*timeZoneOffset_)) dateTime.SetValue(time);
+        if (time.SetOriginalTimeZoneOffset(*timeZoneOffset_) &&
+            time.GetDeltaInSecondsBetweenTwoClocks(dateTime.GetValue()) != 0)
+            dateTime.SetValue(time);
     }
 }
 
