@@ -1,5 +1,6 @@
 // Events and the lock between processes.
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -62,6 +63,7 @@ TEST(InterprocessMutex, HasOneOwnerUntilItEndsOrCrashes) {
     ASSERT_EQ(pipe(ready), 0);
     pid_t const child = fork();
     if (child == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);  // however the test ends
         bool const isOwned = alsoHere.Lock(0ms) == LockResult::kOwned;
         if (write(ready[1], &isOwned, 1) == 1) pause();
     }

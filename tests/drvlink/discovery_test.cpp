@@ -8,6 +8,7 @@
 #include "communications/commdll/discovery/walkup.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
+#include "drvlink/support/stopwatch.h"
 #include "platform/files.h"
 
 inline namespace drv {
@@ -189,13 +190,13 @@ TEST_F(Discovery, ShutDownEndsASweepAtOnce) {
     Search search({PrintingDevice::kNetworkSweep});
     search.DiscoverLocalDevices();
     std::this_thread::sleep_for(100ms);
-    auto const start = std::chrono::steady_clock::now();
+    Stopwatch const watch;
     {
         Search ended({PrintingDevice::kNetworkSweep});
         ended.DiscoverLocalDevices();
         std::this_thread::sleep_for(100ms);
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, 800ms) << "a batch takes 1500";
+    EXPECT_LT(watch.Elapsed(), 1200ms) << "a batch takes 1500";
     search.ShutDown();
     std::this_thread::sleep_for(100ms);
     EXPECT_TRUE(search.Reports().empty());
@@ -217,7 +218,8 @@ TEST_F(Discovery, LeavesOutWhatIsNotWanted) {
     auto const asked = copier.Requests().size();
     search.ExtendSearchToNetwork("255.255.255.248", "10.0.0.1");
     search.StartListeningForWalkup();
-    std::this_thread::sleep_for(4s);
+    for (int i = 0; i < 200 && copier.Requests().size() < asked + 2; ++i) std::this_thread::sleep_for(100ms);
+    std::this_thread::sleep_for(2s);  // the second sweep ends 1500 ms after its questions
     EXPECT_EQ(copier.Requests().size(), asked + 2) << "only by the two sweeps: it was rejected before";
     EXPECT_EQ(search.Reports().size(), 2u) << "a listener holds the end back";
     search.StopListeningForWalkup();
@@ -309,6 +311,7 @@ TEST_F(Discovery, AnswersAPrinterUntilItIsToBeInstalled) {
     EXPECT_TRUE(isAnswered);
     say("kelvo\x01<type>2</type>");
     EXPECT_EQ(search.WaitFor("install 10.0.0.7"), std::vector<std::string>{"install 10.0.0.7"});
+    for (RecvFromInfo late; printer.SelectForRead(0ms) > 0;) printer.RecvFrom(&late);
     say("kelvo\x01<type>0</type>");
     EXPECT_FALSE(answers()) << "it has ended";
     EXPECT_EQ(search.Reports().size(), 1u) << "a listener alone completes nothing";

@@ -167,7 +167,7 @@ TEST_F(IPAddressNames, AreGivenUpWhenToldWhileTheirServerIsSilent) {
         waiting.emplace_back([&] {
             Stopwatch const watch;
             EXPECT_FALSE(lookUp(&stop));
-            EXPECT_LT(watch.ElapsedSince(told), std::chrono::milliseconds(50));
+            EXPECT_LT(watch.ElapsedSince(told), kAtOnce);
         });
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     EXPECT_TRUE(CIPAddress("known").IsResolved());

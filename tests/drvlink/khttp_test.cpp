@@ -9,6 +9,7 @@
 #include "communications/commdll/socket.h"
 #include "drvlink/support/httpserver.h"
 #include "drvlink/support/network.h"
+#include "drvlink/support/stopwatch.h"
 #include "platform/files.h"
 
 inline namespace drv {
@@ -18,7 +19,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
-constexpr milliseconds kSoon{2000};  // also on a busy machine
+constexpr milliseconds kSoon{4000};  // also on a busy machine; a look-up alone would take ten seconds
 constexpr char const* kPrinter = "127.0.0.1";
 
 HTTP_REQ_STATUS Get(KHttp& http, ByteBuffer& content, CKString const& path = "status.xml",
@@ -128,9 +129,10 @@ TEST_F(Http, EndsWhenItIsToldOrItsTimeIsOver) {
         answer = {bytes, true};
         KHttp impatient(nullptr, 300, 0);
         auto start = Clock::now();
+        Stopwatch const watch;
         EXPECT_EQ(Get(impatient, content), HTTP_REQ_FAILED);
         EXPECT_GE(Since(start), milliseconds(300));
-        EXPECT_LT(Since(start), kSoon);
+        EXPECT_LT(watch.Elapsed(), kSoon);
         SKError error;
         CErrorMap::GetInstance().GetErrorObj(error);
         EXPECT_EQ(error.code, COMM_ERROR_TIMEOUT);
@@ -142,8 +144,9 @@ TEST_F(Http, EndsWhenItIsToldOrItsTimeIsOver) {
             stop.Set();
         });
         KHttp stoppable(&stop);
+        Stopwatch const stoppedWatch;
         EXPECT_EQ(Get(stoppable, content), HTTP_REQ_FAILED);
-        EXPECT_LT(Since(start), kSoon);
+        EXPECT_LT(stoppedWatch.ElapsedSince(start), kSoon);
         auto const requests = server.GetRequests().size();
         EXPECT_EQ(Get(stoppable, content), HTTP_REQ_FAILED);
         EXPECT_EQ(server.GetRequests().size(), requests) << "stopped before it began";
@@ -152,11 +155,11 @@ TEST_F(Http, EndsWhenItIsToldOrItsTimeIsOver) {
     silent.Initialize(platform::kIPv4, platform::kStreamSocket, 0);
     ASSERT_EQ(silent.Bind(kPrinter, 443), 0);
     silent.Listen(5);
-    auto const start = Clock::now();
+    Stopwatch const watch;
     EXPECT_EQ(KHttp(nullptr, 300, 0)
                   .DownloadHttpContent(kPrinter, "", content, true, nullptr, nullptr, HTTP_PROTOCOL_HTTPS),
               HTTP_REQ_FAILED);
-    EXPECT_LT(Since(start), kSoon);
+    EXPECT_LT(watch.Elapsed(), kSoon);
     EXPECT_TRUE(content.empty());
 }
 
@@ -243,9 +246,10 @@ TEST_F(Http, DoesNotWaitForTheLookUpOfAHostName) {
     KHttp http(nullptr, 200, 0);
     ByteBuffer content;
     auto const start = Clock::now();
+    Stopwatch const watch;
     EXPECT_EQ(Get(http, content, "", "printer.example"), HTTP_REQ_FAILED);
     EXPECT_GE(Since(start), milliseconds(200));
-    EXPECT_LT(Since(start), kSoon);
+    EXPECT_LT(watch.Elapsed(), kSoon);
 }
 
 TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {

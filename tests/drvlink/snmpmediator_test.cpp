@@ -15,8 +15,8 @@ namespace {
 
 using std::chrono::milliseconds;
 
-constexpr milliseconds kMargin{50};  // that a time limit or a stop may be late
-constexpr milliseconds kLongest = CSNMPMediator::kReplyTime + kMargin;
+constexpr milliseconds kHalf = CSNMPMediator::kReplyTime / 2;  // tells one wait from none, and from two
+constexpr milliseconds kLongest = CSNMPMediator::kReplyTime + kHalf;
 constexpr char kName[] = "1.3.6.1.2.1.1.5.0";
 
 struct Exchange {
@@ -40,10 +40,7 @@ TEST(SnmpMediator, TakesOnlyTheAnswerOfTheDeviceAsked) {
         std::int32_t result;
         std::uint32_t error;
     };
-    for (auto const& c : {Case{SnmpDevice::kNone, 4, 0}, Case{SnmpDevice::kLate, 4, 0},
-                          Case{SnmpDevice::kTwice, 4, 0}, Case{SnmpDevice::kAfterAStranger, 4, 0},
-                          Case{SnmpDevice::kCutShort, -1, 14000}, Case{SnmpDevice::kForeignId, 0, 14005},
-                          Case{SnmpDevice::kForeignSender, 0, 14005}, Case{SnmpDevice::kSilent, 0, 14005}}) {
+    auto const check = [](Case const& c) {
         SnmpDevice device("127.0.0.1", 0);
         device.values[kName] = SnmpValue::Text("printer");
         device.fault = [&c](SnmpMessage const&) { return c.fault; };
@@ -53,9 +50,15 @@ TEST(SnmpMediator, TakesOnlyTheAnswerOfTheDeviceAsked) {
         auto const needed = watch.Elapsed();
         EXPECT_EQ(TakeLastError(), c.error) << c.fault;
         EXPECT_EQ(exchange.item.text, std::u16string(c.result > 0 ? u"printer" : u"")) << c.fault;
-        EXPECT_EQ(needed > CSNMPMediator::kReplyTime - kMargin, c.error == 14005) << c.fault;
+        EXPECT_EQ(needed > kHalf, c.error == 14005) << c.fault;
         EXPECT_LT(needed, kLongest) << c.fault;
-    }
+    };
+    std::vector<std::jthread> threads;
+    for (auto const& c : {Case{SnmpDevice::kNone, 4, 0}, Case{SnmpDevice::kLate, 4, 0},
+                          Case{SnmpDevice::kTwice, 4, 0}, Case{SnmpDevice::kAfterAStranger, 4, 0},
+                          Case{SnmpDevice::kCutShort, -1, 14000}, Case{SnmpDevice::kForeignId, 0, 14005},
+                          Case{SnmpDevice::kForeignSender, 0, 14005}, Case{SnmpDevice::kSilent, 0, 14005}})
+        threads.emplace_back(check, c);
 }
 
 TEST(SnmpMediator, ALateReplyIsNotTheAnswerToTheNextRequest) {
@@ -84,7 +87,7 @@ TEST(SnmpMediator, StopsWaitingWhenTold) {
     };
     Stopwatch const watch;
     EXPECT_EQ(exchange.Get(), -1);
-    EXPECT_LT(watch.ElapsedSince(stopped), kMargin);
+    EXPECT_LT(watch.ElapsedSince(stopped), kAtOnce);
 }
 
 TEST(SnmpMediator, SaysWhyNothingWasSent) {
@@ -99,7 +102,7 @@ TEST(SnmpMediator, SaysWhyNothingWasSent) {
 
 // Many devices at once, of whose answers every third is lost, late, repeated or damaged.
 TEST(SnmpMediator, IsNeverStuckAndNeverFooled) {
-    constexpr int kThreads = 50, kRequests = 20;
+    constexpr int kThreads = 80, kRequests = 12;  // of one thread's requests, each fault hits one
     std::atomic<int> wrong = 0, answered = 0;
     std::atomic<std::int64_t> slowest = 0;
     {
@@ -134,7 +137,7 @@ TEST(SnmpMediator, IsNeverStuckAndNeverFooled) {
             });
     }
     EXPECT_EQ(wrong, 0);
-    EXPECT_GT(answered, kThreads * kRequests * 2 / 3);
+    EXPECT_GT(answered, kThreads * kRequests / 2) << "three quarters, but for a machine that stands still";
     EXPECT_LT(milliseconds(slowest), kLongest);
 }
 

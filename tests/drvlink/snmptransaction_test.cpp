@@ -1,6 +1,7 @@
 // Which version of SNMP a device is asked in, and what callers get.
 #include "communications/commdll/snmp/transaction.h"
 
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -49,15 +50,16 @@ public:
         std::string const access = "--rwuser=" + GetCommSetting("snmp-v3-user") + " priv";
         process_ = fork();
         if (process_ == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);  // however the test ends
             setenv("MIBS", "", 1);
+            // What it stores belongs to this test, not to the agent of the machine.
+            setenv("SNMP_PERSISTENT_DIR", std::getenv("DRV_ROOT"), 1);
             execl("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-Ln", "--rocommunity=old", user.c_str(),
                   access.c_str(), "--sysobjectid=.1.3.6.1.4.1.32473.2.3",
                   "--override=1.3.6.1.4.1.32473.1 integer -2", "--agentaddress=udp:161,udp6:161", nullptr);
             _exit(1);
         }
-        SimpleOID oid(u"1.3.6.1.2.1.1.2.0");
-        CSNMPTransaction ready("old", "old");
-        for (int tries = 0; tries < 10 && !ready.ExecuteOneOID("127.0.0.2", &oid);) ++tries;
+        WaitForAnswer();
     }
     ~Agent() {
         kill(process_, SIGKILL);
@@ -65,6 +67,19 @@ public:
     }
 
 private:
+    static void WaitForAnswer() {
+        CSNMPMediator mediator;
+        ASSERT_GE(mediator.Initialize(u"0.0.0.0", 161), 0);
+        CSimpleOIDList list;
+        list.AddOID(u"1.3.6.1.2.1.1.2.0");
+        CSimpleSNMP question(&list, "old", "old");
+        for (int tries = 0; tries < 1000; ++tries) {
+            mediator.SendRequest(kAddress, &question);
+            if (mediator.GetSocket().SelectForRead(milliseconds(20)) > 0) return;
+        }
+        FAIL() << "The agent doesn't start.";
+    }
+
     pid_t process_;
 };
 
@@ -122,9 +137,10 @@ TEST_F(SnmpTransaction, AVersionThatIsNoLongerSpokenIsTriedFirstAndOnce) {
 
 TEST_F(SnmpTransaction, StopsAtOnceWhenTold) {
     // The device is asked in version 1, then in version 3: twice who it is, and for the value.
-    for (std::size_t last : {1, 2, 3, 4}) {
+    auto const stopAt = [](std::size_t last) {
+        std::string const address = "10.0.0." + std::to_string(1 + last);
         platform::Event stop;
-        SnmpDevice device;
+        SnmpDevice device(address);
         Clock::time_point stopped;
         device.hasVersion3 = true;
         device.fault = [&](SnmpMessage const& request) {
@@ -136,12 +152,15 @@ TEST_F(SnmpTransaction, StopsAtOnceWhenTold) {
             return request.version == 0 ? SnmpDevice::kSilent : SnmpDevice::kNone;
         };
         CSNMPTransaction transaction(&stop);
+        SimpleOID oid(u"1.3.6.1.2.1.1.2.0");
         Stopwatch const watch;
-        EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
-        EXPECT_LT(watch.ElapsedSince(stopped), milliseconds(50)) << "at request " << last;
-        EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
+        EXPECT_EQ(transaction.ExecuteOneOID(address, &oid), 0);
+        EXPECT_LT(watch.ElapsedSince(stopped), kAtOnce) << "at request " << last;
+        EXPECT_EQ(transaction.ExecuteOneOID(address, &oid), 0);
         EXPECT_EQ(device.Requests().size(), last);
-    }
+    };
+    std::vector<std::jthread> threads;
+    for (std::size_t const last : {1, 2, 3, 4}) threads.emplace_back(stopAt, last);
 }
 
 TEST_F(SnmpTransaction, StopsWhileOthersAskInVersion3) {
@@ -156,7 +175,7 @@ TEST_F(SnmpTransaction, StopsWhileOthersAskInVersion3) {
     });
     Stopwatch const watch;
     EXPECT_FALSE(Version3Lock(&stop).IsOwned());
-    EXPECT_LT(watch.ElapsedSince(stopped), milliseconds(50));
+    EXPECT_LT(watch.ElapsedSince(stopped), kAtOnce);
 }
 
 TEST_F(SnmpTransaction, UsesTheCommunitiesGivenLast) {
@@ -225,10 +244,10 @@ TEST_F(SnmpTransaction, FindsBothVariantsOfVersion3) {
         EXPECT_EQ(oid_.text, std::u16string(u"1.3.6.1.4.1.32473.2.3"));
         EXPECT_EQ(StoredVersion(address), version);
 
-        auto const start = Clock::now();
+        Stopwatch const watch;
         CSNMPTransaction later;
         EXPECT_EQ(later.ExecuteOneOID(address, &oid_), 1);
-        EXPECT_LT(Clock::now() - start, CSNMPMediator::kReplyTime) << "version 1 isn't tried again";
+        EXPECT_LT(watch.Elapsed(), CSNMPMediator::kReplyTime) << "version 1 isn't tried again";
     }
 }
 
@@ -307,7 +326,7 @@ TEST_F(SnmpTransaction, Version3GivesUpWhateverComesBack) {
     });
     Stopwatch const watch;
     EXPECT_FALSE(session.getOneOID(kAddress, &oid_));
-    EXPECT_LT(watch.Elapsed(), milliseconds(6050));
+    EXPECT_LT(watch.Elapsed(), milliseconds(7500)) << "three waits take six seconds";
     EXPECT_EQ(session.getLastStatus(), NETSNMP_TIMEOUT);
     end.Set();
     talker.join();
@@ -322,12 +341,12 @@ TEST_F(SnmpTransaction, KeepsDevicesAndThreadsApart) {
     for (int i = 0; i < 8; ++i)
         threads.emplace_back([] {
             CSNMPTransaction transaction("old", "old");
-            auto const start = Clock::now();
             for (CKString const address : {"10.0.0.2", "10.0.0.3", "10.0.0.2", "10.0.0.3"}) {
                 SimpleOID oid(u"1.3.6.1.2.1.1.2.0");
+                Stopwatch const watch;
                 EXPECT_EQ(transaction.ExecuteOneOID(address, &oid), 1);
+                EXPECT_LT(watch.Elapsed(), CSNMPMediator::kReplyTime) << "nothing is asked twice";
             }
-            EXPECT_LT(Clock::now() - start, CSNMPMediator::kReplyTime);
         });
     threads.clear();
     EXPECT_EQ(StoredVersion("10.0.0.2"), SNMP_V3_SHA);

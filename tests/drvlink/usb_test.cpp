@@ -14,6 +14,8 @@ inline namespace drv {
 
 namespace {
 
+constexpr std::chrono::seconds kLongest{20};  // for what comes at once, but late on a busy machine
+
 // A printer's folder with its pipes. What is written to a pipe is read here, and the other way round.
 class FakePrinter {
 public:
@@ -28,10 +30,10 @@ public:
     }
 
     std::filesystem::path const& Folder() const { return folder_; }
-    void Reply(std::string const& bytes) { replies_.Write(bytes, std::chrono::seconds(1)); }
+    void Reply(std::string const& bytes) { replies_.Write(bytes, kLongest); }
     std::string TakeRequest(std::size_t size) {
         std::string bytes(size, '\0');
-        bytes.resize(requests_.Read(bytes, std::chrono::seconds(1)));
+        bytes.resize(requests_.Read(bytes, kLongest));
         return bytes;
     }
 
@@ -82,7 +84,7 @@ TEST(UsbPrint, WritesToTheWantedPrinterOnly) {
     platform::DevicePipe device(wanted.Folder() / "data");
     std::thread reader([&] {
         printed.resize(job.size());
-        printed.resize(device.Read(printed, std::chrono::seconds(5)));
+        printed.resize(device.Read(printed, kLongest));
     });
     EXPECT_EQ(printer.WriteFile(file.string()), job.size());
     reader.join();

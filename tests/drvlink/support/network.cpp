@@ -39,7 +39,8 @@ void PrivateNetwork::Run(std::string const& command) {
 void PrivateNetwork::SetUp() {
     neighbour = -1;
     if (!EnterNamespaces()) GTEST_SKIP() << "This machine allows no network namespace.";
-    ASSERT_EQ(mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr), 0);
+    if (mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0)
+        GTEST_SKIP() << "This machine allows a test no mounts of its own.";
     Run("ip link set lo up && ip link add d0 type veth peer name d1 && ip addr add 10.0.0.1/22 brd + dev d0 "
         "&& "
         "ip link set d0 up && ip link set d1 up && ip route add local 10.0.0.0/22 dev lo");
@@ -65,7 +66,9 @@ void PrivateNetwork::OnNeighbour(std::function<void()> const& action) {
 
 void PrivateNetwork::SetHosts(std::string const& lines) {
     auto const hosts = std::filesystem::path(std::getenv("DRV_ROOT")) / "hosts";
+    bool const isMounted = std::filesystem::exists(hosts);
     Write(hosts.c_str(), lines);
+    if (isMounted) return;
     ASSERT_EQ(mount(hosts.c_str(), "/etc/hosts", nullptr, MS_BIND, nullptr), 0);
 }
 

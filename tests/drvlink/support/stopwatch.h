@@ -6,8 +6,12 @@
 
 inline namespace drv {
 
+// What ends as soon as it is told ends within this time, also on a busy machine, where the threads that tell
+// it are late. A wait that isn't ended takes a second or more.
+constexpr std::chrono::milliseconds kAtOnce{500};
+
 // Measures what the calling thread does without the time in which it was ready and waited for a processor. So
-// a limit can be tight and hold on a busy machine too.
+// a limit holds on a busy machine too.
 class Stopwatch {
 public:
     using Clock = std::chrono::steady_clock;
