@@ -1,6 +1,8 @@
 // The constraint engine at work on a small model.
 #include "constraintengine/engine/constraintengine.h"
 
+#include <random>
+
 #include "constraintengine/conditions/compoundconditions.h"
 #include "support/paths.h"
 #include "support/smallmodel.h"
@@ -118,6 +120,17 @@ TEST_F(ConstraintEngineTest, APreferenceIsFollowedUntilTheUserChooses) {
     EXPECT_EQ(Get(weak), kC) << "when the setting has to change, it takes what is preferred";
 }
 
+TEST_F(ConstraintEngineTest, APreferenceCanLeaveAChoice) {
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, ValSet{kB, kC}}, CT_INTERATTRIBUTE_PREFERENCE);
+    State({middle, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kA});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(Get(weak), kB);
+    Change(weak, kA);
+    Change(middle, kB);
+    EXPECT_EQ(Get(weak), kB) << "also when another constraint has it change";
+}
+
 TEST_F(ConstraintEngineTest, APreferenceIsWithdrawnWithItsTrigger) {
     State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_PREFERENCE);
     engine.Initialize();
@@ -158,6 +171,18 @@ TEST_F(ConstraintEngineTest, WhatAlwaysHoldsChangesTheCapabilities) {
     EXPECT_TRUE(Setting(middle).isRequired);
 }
 
+TEST_F(ConstraintEngineTest, WhatAlwaysHoldsLeavesTheUsersChoiceItsWeight) {
+    Setting(strong).isImmutable = true;
+    Setting(strong).value = Option(kB);
+    State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kUnspecified});
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kC});
+    engine.Initialize();
+    for (FeatureId const& feature : {strong, middle}) Change(feature, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kB, kC}));
+    Change(weak, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kB}));
+}
+
 TEST_F(ConstraintEngineTest, StatusNeverChangesTheCapabilities) {
     Setting(strong).isImmutable = true;
     Setting(strong).value = Option(kB);
@@ -183,6 +208,20 @@ TEST_F(ConstraintEngineTest, FollowsTheCapabilities) {
     }
 }
 
+TEST_F(ConstraintEngineTest, NothingStaysDisabledForATriggerThatIsNotSupportedAnyMore) {
+    State({strong, EQUAL_TO, kB, CONDITION_FALSE_IF_FEATURE_UNSUPPORTED},
+          Condition(DisableCondition(weak, SET_INCLUDE, {})));
+    engine.Initialize();
+    Change(strong, kB);
+    auto const feature = host->GetFeatureInfo(FeatureIdWithContext(weak), false);
+    for (bool const isSupported : {true, false, true}) {
+        Setting(strong).isSupported = isSupported;
+        host->ChangeCapabilities(FeatureIdWithContext(strong));
+        host->Settle();
+        EXPECT_EQ(feature->IsDisabled(), isSupported);
+    }
+}
+
 TEST_F(ConstraintEngineTest, ConstraintsThatSetEachOtherOffComeToAnEnd) {
     State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kB}, CT_INTERATTRIBUTE_SYNCHRONIZATION);
     State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_SYNCHRONIZATION);
@@ -205,8 +244,9 @@ TEST_F(ConstraintEngineTest, XmlConstraintsCanBeWithdrawnBeforeTheStart) {
     add(false);
     add(true);
     add(true);
-    engine.RemoveConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(trigger, target));
-    engine.RemoveConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(target, trigger));
+    auto const removal = MakeShared<ConstraintMkIIDefinition>(trigger, target);
+    for (auto const& each : {removal, removal, MakeShared<ConstraintMkIIDefinition>(target, trigger)})
+        engine.RemoveConstraintDefinition(each);
     engine.Initialize();
     add(true);
     Change(strong, kB);
@@ -255,6 +295,8 @@ TEST_F(ConstraintEngineTest, GoesOnAfterTheModelHasFailed) {
         host->callsUntilFailure = 0;
         for (FeatureId const& feature : {strong, middle, weak}) Change(feature, kA);
         ASSERT_EQ(GetAll(), (Values{kA, kA, kA})) << "after call " << call;
+        auto const& disabled = host->GetFeatureInfo(FeatureIdWithContext(weak), true);
+        ASSERT_TRUE(disabled->GetConstraintsAgainst(*Option(kA)).empty()) << "after call " << call;
         Change(strong, kB);
         ASSERT_EQ(GetAll(), (Values{kB, kB, kC})) << "after call " << call;
         for (FeatureId const& feature : {strong, middle, weak}) Change(feature, kA);
@@ -286,18 +328,33 @@ TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
     EXPECT_TRUE(host->calls.empty()) << "nothing is written to a cover that the job doesn't have";
 }
 
+TEST_F(ConstraintEngineTest, OnlyListsOfCollectionsHaveMembersWithStates) {
+    constexpr tagFeatureEnum kFinishings{144};
+    State({strong, EQUAL_TO, kB}, {kFinishings, CONTAINS, ValSet{kB}});
+    (*host)[kFinishings].supportedValues = {kA, kB, kC};
+    engine.Initialize();
+    ListOfValuesItemId const first(0), second(1);
+    host->ProcessSettingsListItemsReordered(FeatureIdWithContext(kFinishings),
+                                            {{first, second}, {second, first}});
+    host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kFinishings), {first});
+    Change(strong, kB);
+    EXPECT_EQ(host->calls.size(), 1u);
+}
+
 // A list of exception pages, each with its own strong and weak setting, and one constraint between them.
 struct ConstraintEnginePagesTest : SmallModel {
     static constexpr tagFeatureEnum kPages{199};
 
     ConstraintEnginePagesTest() {
         (*host)[kPages] = {.value = MakeShared<BooleanValue>(true)};
-        ContextSet pages;
-        pages.Add(FeatureIdWithContext(kPages));
-        State({ConstrainableFeature(strong, pages), EQUAL_TO, kB},
-              {ConstrainableFeature(weak, pages), EQUAL_TO, kC});
+        State(OnPages(strong, EQUAL_TO, kB), OnPages(weak, EQUAL_TO, kC));
     }
 
+    static Condition OnPages(FeatureId const& feature, tagComparisonEnum comparison, tagValueEnum value) {
+        ContextSet pages;
+        pages.Add(FeatureIdWithContext(kPages));
+        return {ConstrainableFeature(feature, pages), comparison, value};
+    }
     FeatureIdWithContext OnPage(unsigned page, FeatureId const& feature) {
         return Path(kPages, Item{page}, feature.GetFeatureEnum());
     }
@@ -306,7 +363,7 @@ struct ConstraintEnginePagesTest : SmallModel {
         unsigned& count = (*host)[kPages].items;
         for (unsigned i = pages.size(); i < count; ++i) {
             (*host)[Path(kPages, Item{i})].value = nullptr;
-            for (FeatureId const& feature : {strong, weak}) (*host)[OnPage(i, feature)] = {};
+            for (FeatureId const& feature : {strong, weak}) (*host)[OnPage(i, feature)].value = nullptr;
         }
         count = pages.size();
         for (unsigned i = 0; i < count; ++i) {
@@ -316,6 +373,12 @@ struct ConstraintEnginePagesTest : SmallModel {
                                                               .defaultValue = Option(kA),
                                                               .supportedValues = {kA, kB, kC}};
         }
+    }
+    void DeletePage(unsigned page) {
+        std::vector<Values> pages = GetPages();
+        pages.erase(pages.begin() + page);
+        SetPages(pages);
+        host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kPages), {ListOfValuesItemId(page)});
     }
     void NotifyOfPages() {
         host->Change(FeatureIdWithContext(kPages), MakeShared<BooleanValue>(true));
@@ -395,18 +458,138 @@ TEST_F(ConstraintEnginePagesTest, TheListCanBecomeEmptyAndGrowAgain) {
 }
 
 TEST_F(ConstraintEnginePagesTest, WhatAPageDisablesIsFreeWhenItHasGone) {
-    ContextSet pages;
-    pages.Add(FeatureIdWithContext(kPages));
-    State({ConstrainableFeature(strong, pages), EQUAL_TO, kB},
-          Condition(DisableCondition(middle, SET_INCLUDE, {})));
+    State(OnPages(strong, EQUAL_TO, kB), Condition(DisableCondition(middle, SET_INCLUDE, {})));
     SetPages({{kA, kA}, {kB, kC}});
     engine.Initialize();
     NotifyOfPages();
     FeatureInfo const& job = *host->GetFeatureInfo(FeatureIdWithContext(middle), false);
     EXPECT_TRUE(job.IsDisabled());
-    SetPages({{kA, kA}});
-    host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kPages), {ListOfValuesItemId(1)});
+    DeletePage(1);
     EXPECT_FALSE(job.IsDisabled());
+}
+
+TEST_F(ConstraintEnginePagesTest, WhatAPageChangedReturnsWhenItHasGone) {
+    State(OnPages(strong, EQUAL_TO, kB), {middle, EQUAL_TO, kC});
+    engine.Initialize();
+    for (unsigned page = 0; page < 3; ++page) {
+        SetPages(Pages(page + 1, {kA, kA}));
+        NotifyOfPages();
+        Change(middle, kB);
+        ChangeOnPage(page, strong, kB);
+        EXPECT_EQ(Get(middle), kC);
+        DeletePage(page);
+        NotifyOfPages();
+        EXPECT_EQ(Get(middle), kB) << "after page " << page;
+    }
+}
+
+TEST_F(ConstraintEnginePagesTest, APageThatChangedNothingTakesNothingBack) {
+    State(OnPages(strong, EQUAL_TO, kB), {middle, NOT_EQUAL_TO, kA});
+    State({weak, EQUAL_TO, kB}, {middle, EQUAL_TO, kC}, CT_INTERATTRIBUTE_PREFERENCE);
+    SetPages({{kA, kA}, {kA, kA}});
+    engine.Initialize();
+    NotifyOfPages();
+    Change(weak, kB);
+    for (unsigned page : {1, 0}) {
+        DeletePage(page);
+        NotifyOfPages();
+        EXPECT_EQ(Get(middle), kC) << "after page " << page;
+    }
+}
+
+TEST_F(ConstraintEnginePagesTest, WhatWasSynchronisedWithAPageStaysWhenItHasGone) {
+    State(OnPages(strong, EQUAL_TO, kB), {middle, EQUAL_TO, kC}, CT_INTERATTRIBUTE_SYNCHRONIZATION);
+    SetPages({{kA, kA}, {kA, kA}});
+    engine.Initialize();
+    NotifyOfPages();
+    ChangeOnPage(1, strong, kB);
+    DeletePage(1);
+    NotifyOfPages();
+    EXPECT_EQ(Get(middle), kC);
+}
+
+TEST_F(ConstraintEnginePagesTest, PagesCanGoWhileTheirConstraintsRun) {
+    State(OnPages(strong, EQUAL_TO, kB), {middle, EQUAL_TO, kC});
+    SetPages({{kA, kA}, {kA, kA}});
+    engine.Initialize();
+    NotifyOfPages();
+    host->onMassSet = [this] {
+        DeletePage(1);
+        NotifyOfPages();
+    };
+    ChangeOnPage(1, strong, kB);
+    EXPECT_EQ(GetPages(), (Pages{{kA, kA}}));
+    EXPECT_EQ(Get(middle), kA);
+}
+
+// Pages come, go and change places, often before the engine has heard of what happened before.
+TEST_F(ConstraintEnginePagesTest, FollowTheirConstraintsWhateverHappensToTheList) {
+    State(OnPages(strong, EQUAL_TO, kC), {middle, NOT_EQUAL_TO, kA});
+    for (Pages const& pages : {Pages{{kA, kA}}, Pages{}})
+        SetPages(pages);  // so the model knows their settings
+    engine.Initialize();
+    std::minstd_rand random;
+    auto const pick = [&random](std::size_t count) { return static_cast<unsigned>(random() % count); };
+    auto const any = [&pick] { return Values{kA, kB, kC}[pick(3)]; };
+    FeatureIdWithContext const list(kPages);
+    for (int step = 0; step < 5000; ++step) {
+        Pages pages = GetPages();
+        std::string what;
+        if (int const action = pick(8); action < 2) {
+            what = "deleting some, adding others";
+            std::vector<ListOfValuesItemId> deleted;
+            Pages left;
+            for (unsigned i = 0; i < pages.size(); ++i)
+                if (action == 0 || pick(2) == 0)
+                    deleted.emplace_back(i);
+                else
+                    left.push_back(pages[i]);
+            for (unsigned added = pick(4); added > 0; --added) left.push_back({any(), any()});
+            SetPages(left);
+            host->ProcessSettingsListItemsDeleted(list, deleted);
+            host->Change(list, MakeShared<BooleanValue>(true));
+        } else if (action == 2 && pages.size() > 1) {
+            what = "exchanging two";
+            unsigned const a = pick(pages.size() - 1), b = pages.size() - 1;
+            std::swap(pages[a], pages[b]);
+            SetPages(pages);
+            ListOfValuesItemId const first(a), second(b);
+            host->ProcessSettingsListItemsReordered(list, {{first, second}, {second, first}});
+            host->Change(list, MakeShared<BooleanValue>(true));
+        } else if (action == 3 || pages.empty()) {
+            what = "a change of the job";
+            host->Change(FeatureIdWithContext(middle), Option(any()));
+        } else {
+            what = "a change of a page";
+            host->Change(OnPage(pick(pages.size()), pick(2) == 0 ? strong : weak), Option(any()));
+        }
+        if (pick(3) == 0) continue;
+        host->Settle();
+        pages = GetPages();
+        for (unsigned i = 0; i < pages.size(); ++i) {
+            ASSERT_TRUE(pages[i][0] != kB || pages[i][1] == kC) << "step " << step << ", " << what;
+            ASSERT_TRUE(pages[i][0] != kC || Get(middle) != kA) << "step " << step << ", " << what;
+            ASSERT_EQ(CountConstraints(i), 1u) << "step " << step << ", " << what;
+        }
+    }
+}
+
+TEST_F(ConstraintEnginePagesTest, AListInAPageCanLoseItsFirstItem) {
+    constexpr tagFeatureEnum kInserts{200};
+    auto const insertOnPage = [](unsigned page, unsigned insert) {
+        return Path(kPages, Item{page}, kInserts, Item{insert});
+    };
+    for (unsigned page : {0, 1}) {
+        (*host)[Path(kPages, Item{page}, kInserts)].items = 2;
+        for (unsigned insert : {0, 1})
+            (*host)[FeatureIdWithContext(insertOnPage(page, insert), weak)].value = Option(kA);
+    }
+    engine.Initialize();
+    FeatureInfo& other = *host->GetFeatureInfo(FeatureIdWithContext(insertOnPage(1, 1), weak), true);
+    EXPECT_TRUE(other.IsSupported());
+    host->ProcessSettingsListItemsDeleted(Path(kPages, Item{0}, kInserts), {ListOfValuesItemId(0)});
+    host->ProcessFeatureChange(other.GetFeatureIdWithContext());
+    EXPECT_TRUE(other.IsSupported()) << "it shares the answers for the first item of all";
 }
 
 TEST_F(ConstraintEnginePagesTest, AllPagesFollowTheCapabilitiesOfTheFirst) {

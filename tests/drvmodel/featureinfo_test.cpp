@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "constraintengine/conditions/simplecondition.h"
+#include "constraintengine/state/optionfeatureinfo.h"
 #include "support/memoryhost.h"
 #include "support/newfeature.h"
 
@@ -315,6 +316,42 @@ TEST_F(FeatureInfoTest, SaysWhichValuesItCanTake) {
     Make("range", AVTE_RANGEOFINTEGER);
     EXPECT_TRUE(feature->IsValueAllowed(RangeOfIntegerValue(-1, 2)));
     EXPECT_FALSE(feature->IsValueAllowed(RangeOfIntegerValue(-1, 3)));
+}
+
+TEST_F(FeatureInfoTest, SaysWhetherItHasAValueForATest) {
+    constexpr tagValueEnum kA{5010}, kB{5011}, kC{5012};
+    Make("option", AVTE_OPTION);
+    auto& option = static_cast<OptionFeatureInfo&>(*feature);
+    struct Case {
+        tagComparisonEnum comparison;
+        ValSet tested, supported;
+        bool isRequired, hasValue;
+    };
+    for (auto const& c :
+         {Case{EQUAL_TO, {kA, kC}, {kA, kB}, true, true}, Case{EQUAL_TO, {kC}, {kA, kB}, false, false},
+          Case{EQUAL_TO, {kC, kUnspecified}, {kA, kB}, false, true},
+          Case{EQUAL_TO, {kUnspecified}, {kA, kB}, true, false},
+          Case{NOT_EQUAL_TO, {kA}, {kA, kB}, true, true}, Case{NOT_EQUAL_TO, {kA}, {kA}, true, false},
+          Case{NOT_EQUAL_TO, {kA}, {kA}, false, true},
+          Case{NOT_EQUAL_TO, {kA, kUnspecified}, {kA}, false, false},
+          Case{NOT_EQUAL_TO, {kA}, {}, true, false}}) {
+        auto& setting = (*host)[feature->GetFeatureIdWithContext()];
+        setting.supportedValues = c.supported;
+        setting.isRequired = c.isRequired;
+        host->ProcessFeatureChange(feature->GetFeatureIdWithContext());
+        EXPECT_EQ(option.CanTakeValueSet(c.comparison, c.tested), c.hasValue)
+            << Name(c.comparison) << " " << c.tested.GetDumpDisplayString(true).ToUtf8();
+    }
+
+    constexpr tagFeatureEnum kFinishings{144};
+    Make(kFinishings);
+    for (tagComparisonEnum const comparison : {EQUAL_TO, CONTAINS, NOT_EQUAL_TO, DOES_NOT_CONTAIN}) {
+        bool const isNegative = comparison == NOT_EQUAL_TO || comparison == DOES_NOT_CONTAIN;
+        EXPECT_TRUE(feature->AreValuesAcceptable(comparison, OptionValue(ValueId(kA))));
+        EXPECT_EQ(feature->AreValuesAcceptable(comparison, OptionValue(ValueId(tagValueEnum{5020}))),
+                  isNegative);
+        EXPECT_EQ(feature->AreValuesAcceptable(comparison, OptionValue()), isNegative) << "it is required";
+    }
 }
 
 }  // namespace drv

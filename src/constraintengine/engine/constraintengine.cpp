@@ -12,7 +12,7 @@ void ConstraintEngineMkII::AddConstraintDefinition(SharedPtr<ConstraintMkIIDefin
     if (definition && !isInitialized_) definitions_.insert(definition);
 }
 void ConstraintEngineMkII::RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) {
-    if (definition && !isInitialized_) removals_.push_back(definition);
+    if (definition && !isInitialized_) removals_.insert(definition);
 }
 void ConstraintEngineMkII::RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const& generator) {
     if (generator) msgGenerators_.try_emplace(generator->GetConstraintMsgType(), generator);
@@ -64,9 +64,16 @@ void ConstraintEngineMkII::ExpandListOfCollectionsConstraints(SharedPtr<FeatureI
     unsigned const known = context.GetNumberOfItemsWithConstraints();
     unsigned const items = context.GetNumberOfItems();
     if (items <= known) return;
-    for (auto const& definition : definitions_)
-        if (definition->IsListOfCollectionsFeatureInvolved(list))
-            definition->AddMissingListOfCollectionsConstraints(list, known);
+    std::size_t const constraintsBefore = constraints_.size();
+    try {
+        for (auto const& definition : definitions_)
+            if (definition->IsListOfCollectionsFeatureInvolved(list))
+                definition->AddMissingListOfCollectionsConstraints(list, known);
+    } catch (...) {  // next time all of them are made again
+        for (; constraints_.size() > constraintsBefore; constraints_.pop_back())
+            constraints_.back()->Retire();
+        throw;
+    }
     context.SetNumberOfItemsWithConstraints(items);
 }
 
@@ -86,20 +93,28 @@ void ConstraintEngineMkII::ResetRunCounts() noexcept {
     ran_.clear();
 }
 
-void ConstraintEngineMkII::Remove(SharedPtr<FeatureInfo> const& feature) {
+void ConstraintEngineMkII::Remove(std::vector<SharedPtr<FeatureInfo>> const& features) {
     RunScope const scope(*this);
-    removedFeatures_.push_back(feature);
-    std::vector<ConstraintMkII*> const constraints = feature->GetParticipatingConstraints();
-    for (ConstraintMkII* const constraint : constraints) {
-        constraint->Retire();
-        std::erase(ran_, constraint);
-        auto const place =
-            std::lower_bound(constraints_.begin(), constraints_.end(), constraint,
-                             [](auto const& left, ConstraintMkII const* right) {
-                                 return left->GetConstraintNumber() < right->GetConstraintNumber();
-                             });
-        removedConstraints_.push_back(*place);
-        constraints_.erase(place);
+    for (auto const& feature : features) {
+        removedFeatures_.push_back(feature);
+        std::vector<ConstraintMkII*> const constraints = feature->GetParticipatingConstraints();
+        for (ConstraintMkII* const constraint : constraints) constraint->Retire();
+    }
+    std::erase_if(ran_, [](auto const& constraint) { return constraint->IsRetired(); });
+    auto const removed =
+        std::stable_partition(constraints_.begin(), constraints_.end(),
+                              [](auto const& constraint) { return !constraint->IsRetired(); });
+    for (auto constraint = removed; constraint != constraints_.end(); ++constraint)
+        if ((*constraint)->HasToReleaseTarget())
+            unreleased_.emplace((*constraint)->GetPriority(), *constraint);
+        else
+            removedConstraints_.push_back(*constraint);
+    constraints_.erase(removed, constraints_.end());
+}
+void ConstraintEngineMkII::ReleaseRemovedConstraints(ObserverPriorityEnum priority) {
+    while (auto const constraint = unreleased_.extract(priority)) {
+        removedConstraints_.push_back(constraint.mapped());  // it may be running further up
+        constraint.mapped()->ReleaseTarget();
     }
 }
 ConstraintEngineMkII::RunScope::~RunScope() {

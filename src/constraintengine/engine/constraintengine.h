@@ -33,6 +33,7 @@ public:
 
     IConstraintEngineMkIIHost& GetHost() const noexcept { return *host_; }
     SharedPtr<StateInfoManagerMkII> const& GetStateInfoManager();  // made when it is first asked for
+    void Dump() const {}
 
     // For the states of settings. 0 stands for a path that isn't in the order.
     std::uint32_t GetOrderIndex(FeatureIdWithContext const& path) const;
@@ -46,7 +47,10 @@ public:
     void ExpandListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list);
     void RunConstraints(FeatureInfo& feature, ObserverPriorityEnum priority);
     void ResetRunCounts() noexcept;
-    void Remove(SharedPtr<FeatureInfo> const& feature);  // and all constraints that involve it
+    // And all constraints that involve them. What these did to other settings is taken back in their next
+    // pass.
+    void Remove(std::vector<SharedPtr<FeatureInfo>> const& features);
+    void ReleaseRemovedConstraints(ObserverPriorityEnum priority);
 
     // What is removed while constraints run stays in memory until the outermost of these scopes ends.
     class RunScope {
@@ -63,7 +67,7 @@ public:
 private:
     SharedPtr<IConstraintEngineMkIIHost> host_;
     std::set<SharedPtr<ConstraintMkIIDefinition>> definitions_;  // in the order of stating
-    std::vector<SharedPtr<ConstraintMkIIDefinition>> removals_;
+    std::set<SharedPtr<ConstraintMkIIDefinition>> removals_;
     std::map<ConstraintMsgTypeEnum, SharedPtr<IConstraintMsgGenerator>> msgGenerators_;
     std::map<FeatureIdWithContext, std::uint32_t> orderIndexes_;
     std::uint32_t nextOrderIndex_ = 11;
@@ -71,6 +75,7 @@ private:
 
     std::vector<SharedPtr<ConstraintMkII>> constraints_;  // by number
     std::vector<ConstraintMkII*> ran_;                    // since the counts were reset
+    std::multimap<ObserverPriorityEnum, SharedPtr<ConstraintMkII>> unreleased_;  // removed while they held
     int runDepth_ = 0;
     std::vector<SharedPtr<ConstraintMkII>> removedConstraints_;
     std::vector<SharedPtr<FeatureInfo>> removedFeatures_;

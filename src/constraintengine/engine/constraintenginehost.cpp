@@ -27,17 +27,20 @@ SharedPtr<FeatureInfo> IConstraintEngineMkIIHost::GetFeatureInfo(SettingIdWithCo
 void IConstraintEngineMkIIHost::Schedule(FeatureInfo& feature) {
     feature.GetAssignedPriority();  // made now, for the model may throw and sorting must not
     for (FeatureInfo::Pass& pass : feature.passes_) {
-        auto const [due, isNew] = due_.try_emplace(pass.priority);
+        std::vector<FeatureInfo*>& due = RequestPass(pass.priority);
         if (pass.priority < OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE &&
             feature.SetIsInHighPriorityPass(true))
             raised_.push_back(&feature);
         if (!pass.isDue) {
-            due->second.push_back(&feature);
+            due.push_back(&feature);
             pass.isDue = true;
             isDueSorted_ = false;
         }
-        RequestNotifierPass(pass.priority, isNew);
     }
+}
+std::vector<FeatureInfo*>& IConstraintEngineMkIIHost::RequestPass(ObserverPriorityEnum priority) {
+    RequestNotifierPass(priority, !due_.contains(priority));  // new until the model has taken it
+    return due_[priority];
 }
 
 void IConstraintEngineMkIIHost::MarkAsChangedByUser(FeatureInfo& feature) {
@@ -57,17 +60,23 @@ void IConstraintEngineMkIIHost::ProcessValueChange(FeatureInfo& feature) {
 void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& settings) {
     // No value of before must be left, even if the model throws further down.
     std::vector<SharedPtr<FeatureInfo>> features;
-    for (SettingIdWithContext const& path : settings)
-        if (auto const feature = GetFeatureInfo(path, true)) {
-            feature->isCurrentValueKnown_ = false;
-            features.push_back(feature);
-        }
-    for (auto const& feature : features) {
-        ProcessValueChange(*feature);
-        if (areChangesMarked_) MarkAsChangedByUser(*feature);
-        Schedule(*feature);
-        if (feature->GetKind() == FeatureInfo::kContext)
-            ProcessCollectionChange(feature->GetFeatureIdWithContext());
+    for (SettingIdWithContext const& path : settings) {
+        features.push_back(GetFeatureInfo(path, false));
+        if (!features.back()) continue;
+        features.back()->isCurrentValueKnown_ = false;
+        if (features.back()->GetKind() != FeatureInfo::kContext) continue;
+        for (auto const& [memberPath, member] : FindMembers(path))
+            if (member) member->isCurrentValueKnown_ = false;
+    }
+    for (std::size_t i = 0; i < features.size(); ++i) {
+        if (!features[i]) features[i] = GetFeatureInfo(settings[i], true);
+        if (!features[i]) continue;
+        FeatureInfo& feature = *features[i];
+        ProcessValueChange(feature);
+        if (areChangesMarked_) MarkAsChangedByUser(feature);
+        Schedule(feature);
+        if (feature.GetKind() == FeatureInfo::kContext)
+            ProcessCollectionChange(feature.GetFeatureIdWithContext());
     }
 }
 
@@ -76,12 +85,17 @@ void IConstraintEngineMkIIHost::ProcessCollectionChange(FeatureIdWithContext con
     SharedPtr<ListOfValuesItemId> item;
     engine_->ExpandListOfCollectionsConstraints(
         GetFeatureInfo(*path.GetWithoutLeafListOfValuesItemId(item), true));
-    for (auto member = featureInfos_.upper_bound(path);
-         member != featureInfos_.end() && member->first.StartsWith(path); ++member)
-        if (member->second) {
-            ProcessValueChange(*member->second);
-            Schedule(*member->second);
+    for (auto const& [memberPath, member] : FindMembers(path))
+        if (member) {
+            ProcessValueChange(*member);
+            Schedule(*member);
         }
+}
+IConstraintEngineMkIIHost::Members IConstraintEngineMkIIHost::FindMembers(SettingIdWithContext const& path) {
+    auto const first = featureInfos_.upper_bound(path);
+    auto last = first;
+    while (last != featureInfos_.end() && last->first.StartsWith(path)) ++last;
+    return {first, last};
 }
 
 void IConstraintEngineMkIIHost::ProcessFeatureChange(SettingIdWithContext const& path) {
@@ -110,6 +124,9 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierChange(ObserverPriorityEnum p
     auto const due = due_.find(priority);
     if (due == due_.end()) return;
     ConstraintEngineMkII::RunScope const scope(*engine_);
+    engine_->ReleaseRemovedConstraints(priority);
+    // Settings that become due meanwhile are taken too: the model delivers an unchanged notification only so
+    // many times in a row.
     while (FeatureInfo* const feature = TakeStrongest(due->second, priority)) {
         feature->ReleaseCapabilityConstraints();
         engine_->RunConstraints(*feature, priority);
@@ -149,74 +166,90 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierAtReadOnlyPriority() {
 
 void IConstraintEngineMkIIHost::ProcessSettingsListItemsDeleted(
     FeatureIdWithContext const& list, std::vector<ListOfValuesItemId> const& deleted) {
-    if (!list.IsListOfValuesOfListOfAttributes()) return;
-    NewIndexes newIndexes;
-    for (ListOfValuesItemId const& item : deleted) newIndexes[item.GetItemIndex()] = std::nullopt;
-    unsigned const remaining = GetNumberOfListItems(list);
-    for (std::uint32_t old = 0, index = 0; index < remaining; ++old)
-        if (newIndexes.try_emplace(old, index).second) ++index;
-    if (remaining == 0) newIndexes[0] = 0;  // it stands for all items, and outlives the last of them
-    MoveListItems(list, newIndexes);
+    MoveListItems(list, ListItemMoves(deleted));
 }
-
 void IConstraintEngineMkIIHost::ProcessSettingsListItemsReordered(
     FeatureIdWithContext const& list, ListOfValues::Renumberings const& renumberings) {
-    NewIndexes newIndexes;
-    for (auto const& [oldItem, newItem] : renumberings)
-        newIndexes[oldItem.GetItemIndex()] = newItem.GetItemIndex();
-    MoveListItems(list, newIndexes);
+    MoveListItems(list, ListItemMoves(renumberings));
 }
 
-void IConstraintEngineMkIIHost::MoveListItems(FeatureIdWithContext const& list,
-                                              NewIndexes const& newIndexes) {
+void IConstraintEngineMkIIHost::MoveListItems(FeatureIdWithContext const& list, ListItemMoves const& moves) {
+    if (!list.IsListOfValuesOfListOfAttributes()) return;
     FeatureIdWithContext listPath(list);
     listPath.EnsureParentListOfValuesHaveItemIds();
     SharedPtr<FeatureInfo> const context = GetFeatureInfo(listPath, false);
     if (!context) return;
-    ConstraintEngineMkII::RunScope const scope(*engine_);
-    unsigned const level = listPath.GetNumberOfListOfValuesOfListOfAttributes() - 1;
-
-    std::vector<std::pair<FeatureIdWithContext, SharedPtr<FeatureInfo>>> members;
-    std::vector<SharedPtr<FeatureInfo>> removed;
-    auto const first = featureInfos_.upper_bound(listPath);
-    auto last = first;
-    for (; last != featureInfos_.end() && last->first.StartsWith(listPath); ++last) {
-        FeatureIdWithContext path;
-        FeatureIdWithContext rest;
-        SharedPtr<ListOfValuesItemId> item;
-        last->first.SplitAtListOfValuesOfListOfAttributes(level, path, rest, item);
-        auto const newIndex = item ? newIndexes.find(item->GetItemIndex()) : newIndexes.end();
-        if (newIndex == newIndexes.end()) {
-            members.emplace_back(last->first, last->second);
-        } else if (newIndex->second) {
-            path.PushListOfValuesItemId(ListOfValuesItemId(*newIndex->second)).PushSettingIdWithContext(rest);
-            members.emplace_back(path, last->second);
-        } else if (last->second) {
-            removed.push_back(last->second);
-        }
-    }
-    featureInfos_.erase(first, last);
-    for (auto const& [path, feature] : members) {
-        featureInfos_.emplace(path, feature);
-        if (feature) feature->SetPath(path);
-    }
-    for (auto const& feature : removed) Remove(feature);
-    for (auto const& [path, feature] : members)
-        if (feature) feature->Link();
 
     auto& counted = static_cast<ContextFeatureInfo&>(*context);
-    unsigned items = counted.GetNumberOfItemsWithConstraints();
-    for (auto const& [oldIndex, newIndex] : newIndexes)
-        if (!newIndex && oldIndex < counted.GetNumberOfItemsWithConstraints()) --items;
-    counted.SetNumberOfItemsWithConstraints(items);
+    unsigned const known = counted.GetNumberOfItemsWithConstraints();
+    unsigned remaining = 0;
+    bool isAnyAmongNewItems = false;
+    for (unsigned item = 0; item < known; ++item)
+        if (std::optional<std::uint32_t> const index = moves.GetNewIndex(item)) {
+            ++remaining;
+            isAnyAmongNewItems = isAnyAmongNewItems || *index >= known;
+        }
+    if (isAnyAmongNewItems) {
+        // New items have no constraints yet. Those of the others are the same for all, and stay in their
+        // places.
+        MoveMembers(listPath, std::identity(), true);
+        return;
+    }
+    counted.SetNumberOfItemsWithConstraints(remaining);
+    // Item 0 stands for all items. It outlives the last of them, and its constraints are for the next one.
+    auto const keepFirst = [](std::uint32_t item) { return item == 0 ? std::optional(item) : std::nullopt; };
+    auto const move = [&moves](std::uint32_t item) { return moves.GetNewIndex(item); };
+    if (remaining == 0)
+        MoveMembers(listPath, keepFirst, true);
+    else
+        MoveMembers(listPath, move, false);
 }
 
-void IConstraintEngineMkIIHost::Remove(SharedPtr<FeatureInfo> const& feature) {
-    for (auto& [priority, features] : due_) std::erase(features, feature.Get());
-    std::erase(raised_, feature.Get());
-    std::erase(changed_, feature.Get());
-    feature->Unlink();
-    engine_->Remove(feature);
+void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, NewIndex const& getNewIndex,
+                                            bool areValuesNew) {
+    ConstraintEngineMkII::RunScope const scope(*engine_);
+    auto const found = FindMembers(list);
+    std::vector<FeatureInfos::value_type> const members(found.begin(), found.end());
+    featureInfos_.erase(found.begin(), found.end());
+
+    unsigned const level = list.GetNumberOfListOfValuesOfListOfAttributes() - 1;
+    std::vector<SharedPtr<FeatureInfo>> removed;
+    std::vector<FeatureInfo*> linked;  // to settings that have moved or gone
+    for (auto const& [oldPath, feature] : members) {
+        FeatureIdWithContext path, rest;
+        SharedPtr<ListOfValuesItemId> item;
+        oldPath.SplitAtListOfValuesOfListOfAttributes(level, path, rest, item);
+        std::optional<std::uint32_t> const index = item ? getNewIndex(item->GetItemIndex()) : std::nullopt;
+        if (index) path.PushListOfValuesItemId(ListOfValuesItemId(*index)).PushSettingIdWithContext(rest);
+        bool const isKept = index && featureInfos_.emplace(path, feature).second;
+        if (!feature) continue;
+
+        for (FeatureInfo* const dependent : feature->dependents_)
+            if (!dependent->GetFeatureIdWithContext().StartsWith(list)) linked.push_back(dependent);
+        if (isKept) {
+            feature->SetPath(path);
+            if (areValuesNew) feature->ForgetValues();
+            linked.push_back(feature.Get());
+        } else {
+            removed.push_back(feature);
+        }
+    }
+    // Nothing must lead to what has gone, or write to its place, even if the model throws further down.
+    for (auto const& feature : removed) Forget(*feature);
+    for (FeatureInfo* const feature : linked) feature->Unlink();
+    engine_->Remove(removed);
+    for (FeatureInfo* const feature : linked) feature->Link();
+    for (auto const& feature : removed)
+        for (FeatureInfo::Pass const& pass : feature->passes_) RequestPass(pass.priority);
+}
+
+void IConstraintEngineMkIIHost::Forget(FeatureInfo& feature) noexcept {
+    feature.Unlink();
+    feature.ForgetValues();
+    feature.isCurrentValueKnown_ = true;  // none; its path may name another setting now
+    for (auto& [priority, features] : due_) std::erase(features, &feature);
+    std::erase(raised_, &feature);
+    std::erase(changed_, &feature);
 }
 
 }  // namespace drv

@@ -10,11 +10,12 @@
 
 #include <functional>
 #include <map>
+#include <ranges>
 #include <set>
 
 #include "constraintengine/contexts/constrainablefeature.h"
 #include "constraintengine/state/featureinfo.h"
-#include "datamodel/attributes/listofvalues.h"
+#include "datamodel/attributes/listitemmoves.h"
 #include "datamodel/attributes/ranges.h"
 #include "datamodel/datamodeldll/setofsettingids.h"
 
@@ -97,15 +98,19 @@ public:
 private:
     using FeatureInfos =
         std::map<FeatureIdWithContext, SharedPtr<FeatureInfo>, SettingIdWithContextLessComparison>;
-    using NewIndexes = std::map<std::uint32_t, std::optional<std::uint32_t>>;  // of list items; none: deleted
+    using Members = std::ranges::subrange<FeatureInfos::iterator>;
+    using NewIndex = std::function<std::optional<std::uint32_t>(std::uint32_t)>;  // of a list item
 
     void ProcessValueChange(FeatureInfo& feature);
     void ProcessCollectionChange(FeatureIdWithContext const& path);
-    void Schedule(FeatureInfo& feature);  // for all passes that run its constraints
+    Members FindMembers(SettingIdWithContext const& path);  // the settings in a collection or a list
+    void Schedule(FeatureInfo& feature);                    // for all passes that run its constraints
     FeatureInfo* TakeStrongest(std::vector<FeatureInfo*>& due, ObserverPriorityEnum priority);  // or null
     static bool IsWeaker(FeatureInfo* left, FeatureInfo* right);
-    void MoveListItems(FeatureIdWithContext const& list, NewIndexes const& newIndexes);
-    void Remove(SharedPtr<FeatureInfo> const& feature);
+    std::vector<FeatureInfo*>& RequestPass(ObserverPriorityEnum priority);  // the settings that are due at it
+    void MoveListItems(FeatureIdWithContext const& list, ListItemMoves const& moves);
+    void MoveMembers(FeatureIdWithContext const& list, NewIndex const& getNewIndex, bool areValuesNew);
+    void Forget(FeatureInfo& feature) noexcept;
 
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
     std::set<SharedPtr<ConstrainableFeature>> constrainableFeatures_;

@@ -82,12 +82,17 @@ bool ConstraintMkII::IsTarget(FeatureInfo const& feature) const noexcept {
 }
 
 void ConstraintMkII::OnTriggerChanged() {
-    if (hasRun_ && !IsInForce()) target_->ClearCachedFeatureAndValueStates(this, false);
+    if (holds_ && !IsInForce()) target_->ClearCachedFeatureAndValueStates(this, false);
 }
 
 void ConstraintMkII::Retire() {
-    for (Participant const& participant : std::exchange(participants_, {}))
-        participant.feature->ForgetConstraint(this);
+    isRetired_ = true;
+    for (Participant const& participant : participants_) participant.feature->ForgetConstraint(this);
+}
+void ConstraintMkII::ReleaseTarget() {
+    MassSet massSet(engine_.GetHost());
+    Release();
+    massSet.Close();
 }
 
 void ConstraintMkII::Run() {
@@ -96,19 +101,20 @@ void ConstraintMkII::Run() {
     if (++runCount_ > kMostRuns) return;
     MassSet massSet(engine_.GetHost());
     if (IsRunnable()) {
+        // Should the model fail now, the next run takes back what this one has done.
+        bool const heldBefore = std::exchange(holds_, true);
         switch (options_.GetConstraintType()) {
             case CT_INTERATTRIBUTE_RESTRICTION:
             case CT_INTERATTRIBUTE_DEFAULT_RESTRICTION:
-                holds_ = Restrict();
+                holds_ = Restrict(heldBefore);
                 break;
             case CT_INTERATTRIBUTE_PREFERENCE:
-                holds_ = Prefer();
+                holds_ = Prefer(heldBefore);
                 break;
             case CT_INTERATTRIBUTE_SYNCHRONIZATION:
-                holds_ = Synchronize();
+                holds_ = Synchronize(heldBefore);
                 break;
         }
-        hasRun_ = true;
     }
     massSet.Close();
 }
@@ -116,7 +122,7 @@ void ConstraintMkII::Run() {
 bool ConstraintMkII::IsRunnable() {
     auto const trigger = trigger_->GetConditionExecutableState();
     if (trigger == IConditionMkII::kFeatureUnsupported || trigger == IConditionMkII::kOnlyUnsupportedValues) {
-        if (hasRun_ && holds_) Release();
+        if (holds_) Release();
         holds_ = false;
         return false;
     }
@@ -141,29 +147,28 @@ IConditionMkII::RectifyConditionResultEnum ConstraintMkII::Rectify(IConditionMkI
 }
 void ConstraintMkII::Release() const { Rectify(*target_, CONDITION_CLEAR, false, RECTIFY_ATTEMPT); }
 
-bool ConstraintMkII::Restrict() {
-    bool const areApplicable = AreFeaturesApplicable();
-    if (!areApplicable && isEnforced_) {
-        Release();
-        isEnforced_ = false;
+bool ConstraintMkII::Restrict(bool heldBefore) {
+    if (!AreFeaturesApplicable()) {
+        if (heldBefore) Release();
+        return false;
     }
-    ConditionStateEnum const trigger =
-        areApplicable ? trigger_->EvaluateCondition() : CONDITION_FALSE_AND_FIXED;
-    bool const isActive = trigger != CONDITION_FALSE_AND_FIXED;
-    ConditionStateEnum const target = isActive ? target_->EvaluateCondition() : CONDITION_FALSE;
+    ConditionStateEnum const trigger = trigger_->EvaluateCondition();
+    if (trigger == CONDITION_FALSE_AND_FIXED) {
+        // Its value stays, but nothing may stay disabled for a trigger that can't hold.
+        if (heldBefore) target_->ClearCachedFeatureAndValueStates(this, false);
+        return false;
+    }
+    ConditionStateEnum const target = target_->EvaluateCondition();
     if (target == CONDITION_FALSE_AND_FIXED && trigger != CONDITION_TRUE_AND_FIXED &&
         trigger != CONDITION_CLEAR) {
         Rectify(*trigger_, CONDITION_FALSE_AND_FIXED, trigger == CONDITION_FALSE, RECTIFY_FORCE);
-        return true;
+        return heldBefore;
     }
-    if (isTargetStronger_) return true;
+    if (isTargetStronger_) return false;
 
-    isEnforced_ = isActive;
     switch (trigger) {
         case CONDITION_FALSE:
-            if (hasRun_ && holds_) Release();
-            return false;
-        case CONDITION_FALSE_AND_FIXED:
+            if (heldBefore) Release();
             return false;
         case CONDITION_TRUE:
         case CONDITION_TRUE_THROUGH_JOB_LEVEL:
@@ -174,7 +179,7 @@ bool ConstraintMkII::Restrict() {
                 Rectify(*target_, trigger, target != CONDITION_FALSE, RECTIFY_FORCE);
             return true;
         default:
-            return true;
+            return heldBefore;
     }
 }
 
@@ -230,14 +235,12 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
     return false;
 }
 
-bool ConstraintMkII::Prefer() {
+bool ConstraintMkII::Prefer(bool heldBefore) {
     auto const deferral = engine_.GetHost().DeferCurrentSettingsNotifications();
     if (!AreFeaturesApplicable()) {
-        if (isEnforced_) Release();
-        isEnforced_ = false;
-        return true;
+        if (heldBefore) Release();
+        return false;
     }
-    isEnforced_ = true;
     // The user's own choice stays, and so does the target when nothing in the trigger has changed.
     bool const isTargetKept = trigger_->IsValueChanged() == IConditionMkII::kUnchanged ||
                               target_->IsValueChanged() == IConditionMkII::kChanged;
@@ -247,14 +250,14 @@ bool ConstraintMkII::Prefer() {
         Rectify(*target_, trigger, isTargetKept || target != CONDITION_FALSE, RECTIFY_ATTEMPT);
         return true;
     }
-    if (!isTargetKept && hasRun_ && holds_) Release();
+    if (!isTargetKept && heldBefore) Release();
     return false;
 }
 
-bool ConstraintMkII::Synchronize() {
+bool ConstraintMkII::Synchronize(bool heldBefore) {
     if (!AreFeaturesApplicable() || (trigger_->IsValueChanged() == IConditionMkII::kUnchanged &&
                                      target_->IsValueChanged() == IConditionMkII::kUnchanged))
-        return true;
+        return heldBefore;
     ConditionStateEnum const trigger = trigger_->EvaluateCondition();
     if (trigger != CONDITION_TRUE && trigger != CONDITION_TRUE_AND_FIXED) return false;
     if (target_->EvaluateCondition() == CONDITION_FALSE) Rectify(*target_, trigger, false, RECTIFY_FORCE);

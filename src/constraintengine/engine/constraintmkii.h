@@ -41,9 +41,14 @@ public:
     bool IsTarget(FeatureInfo const& feature) const noexcept;  // and not in the trigger
     bool IsInForce() const { return IsTrue(trigger_->EvaluateCondition()); }
     void OnTriggerChanged();
-    // One of its settings has gone: the others forget the constraint, and it never runs again.
+    // One of its settings has gone: the others forget the constraint, and it never runs again. What it
+    // changed stays until it is told to take that back.
     void Retire();
-    bool IsRetired() const noexcept { return participants_.empty(); }
+    bool IsRetired() const noexcept { return isRetired_; }
+    bool HasToReleaseTarget() const noexcept {  // what is synchronised stays as it is
+        return holds_ && options_.GetConstraintType() != CT_INTERATTRIBUTE_SYNCHRONIZATION;
+    }
+    void ReleaseTarget();
 
 private:
     struct Participant {
@@ -55,15 +60,15 @@ private:
     void Bind(FeatureInfos const& features);
     bool IsRunnable();
     bool AreFeaturesApplicable() const;
-    // These answer whether the constraint is in force and satisfied.
-    bool Restrict();
+    // These are told whether the constraint held its target before, and answer whether it does now.
+    bool Restrict(bool heldBefore);
     bool ResolveConflict(ConditionStateEnum trigger, ConditionStateEnum target);
-    bool Prefer();
-    bool Synchronize();
+    bool Prefer(bool heldBefore);
+    bool Synchronize(bool heldBefore);
 
     IConditionMkII::RectifyConditionResultEnum Rectify(IConditionMkII& condition, ConditionStateEnum desired,
                                                        bool isRecordOnly, RectifyConditionEnum mode) const;
-    void Release() const;  // what it did to the target
+    void Release() const;
 
     ConstraintEngineMkII& engine_;
     SharedPtr<IConditionMkII> trigger_;
@@ -72,9 +77,8 @@ private:
     std::uint32_t const number_;
     SmallVector<Participant, 4> participants_;
     bool isTargetStronger_ = false;
-    bool hasRun_ = false;
-    bool holds_ = true;  // when it last ran
-    bool isEnforced_ = false;
+    bool holds_ = false;  // it was in force when it last ran, and the target follows it
+    bool isRetired_ = false;
     std::uint32_t runCount_ = 0;
 };
 

@@ -12,6 +12,11 @@ DisableBehaviorEnum GetBehavior(ConstraintMkII const& constraint) {
     return constraint.GetConstraintOptions().GetDisableBehaviorEnum();
 }
 
+bool IsAliasConstraintActive(ConstraintMkII const& constraint) {
+    ConditionStateEnum const target = constraint.GetTargetCondition().EvaluateCondition();
+    return target == CONDITION_TRUE || target == CONDITION_TRUE_AND_FIXED;
+}
+
 void AppendParagraph(CKString& text, CKString const& paragraph) {
     if (paragraph.IsEmpty()) return;
     if (!text.IsEmpty()) text += "\n\n";
@@ -95,11 +100,8 @@ StateInfoManagerMkII::Constraints StateInfoManagerMkII::FindConstraintsAgainst(F
         auto const& [otherPath, otherValue, path] = alias->second;
         SharedPtr<FeatureInfo> const other = engine_.GetHost().GetFeatureInfo(otherPath, false);
         if (!other || !(path == feature.GetFeatureIdWithContext())) continue;
-        for (ConstraintMkII const* const constraint : other->GetConstraintsAgainst(OptionValue(otherValue))) {
-            ConditionStateEnum const target = constraint->GetTargetCondition().EvaluateCondition();
-            if (target == CONDITION_TRUE || target == CONDITION_TRUE_AND_FIXED)
-                constraints.push_back(constraint);
-        }
+        for (ConstraintMkII const* const constraint : other->GetConstraintsAgainst(OptionValue(otherValue)))
+            if (IsAliasConstraintActive(*constraint)) constraints.push_back(constraint);
     }
     return constraints;
 }

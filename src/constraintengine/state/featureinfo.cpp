@@ -59,10 +59,14 @@ bool FeatureInfo::IsUserDefinable() {
     return Ask(&FeatureInfo::isUserDefinable_,
                [](auto& host, auto const& path) { return host.IsUserDefinable(path); });
 }
+bool FeatureInfo::IsStateOnly() {
+    return Ask(&FeatureInfo::isStateOnly_,
+               [](auto& host, auto const& path) { return host.IsFeatureStateOnly(path); });
+}
 bool FeatureInfo::IsFixed() {
-    return Ask(&FeatureInfo::isFixed_, [](auto& host, auto const& path) {
-        return host.IsImmutable(path) && !host.IsFeatureStateOnly(path);
-    });
+    return Ask(&FeatureInfo::isImmutable_,
+               [](auto& host, auto const& path) { return host.IsImmutable(path); }) &&
+           !IsStateOnly();
 }
 
 void FeatureInfo::ForgetAnswers() {
@@ -108,14 +112,12 @@ void FeatureInfo::Unlink() {
     representative_ = parent_ = jobLevelCounterpart_ = nullptr;
 }
 
+bool FeatureInfo::IsListMember() const {
+    return path_.NamesListItem() || path_.GetFeatureId().GetParentTypeEnum() == E_MANAGED_CONTEXT_PARENT;
+}
 bool FeatureInfo::IsApplicable() const {
-    auto const canBeMissing = [](FeatureIdWithContext const& path) {
-        return path.IsFeatJob() ||
-               path.GetLeafAttributeId().GetAttributeIdType() == AttributeId::kListOfValuesItem ||
-               path.GetFeatureId().GetParentTypeEnum() == E_MANAGED_CONTEXT_PARENT;
-    };
     FeatureInfo* place = parent_;
-    while (place && !canBeMissing(place->path_)) place = place->parent_;
+    while (place && !place->path_.IsFeatJob() && !place->IsListMember()) place = place->parent_;
     return !place || place->IsCurrentSpecified();
 }
 
@@ -130,12 +132,21 @@ FeatureInfo::Value const& FeatureInfo::GetCurrentValue() {
     }
     return currentValue_;
 }
+FeatureInfo::Value FeatureInfo::GetDefaultValue() const { return GetHost().GetDefaultValue(path_); }
+FeatureInfo::Value FeatureInfo::GetSupplementalDefaultValue() const {
+    return GetHost().GetDefaultValueAsSpecified(path_);
+}
 bool FeatureInfo::IsCurrentSpecified() { return IsSpecified(GetCurrentValue().Get()); }
 
 void FeatureInfo::InvalidateCurrentValue() {
     isCurrentValueKnown_ = false;
     for (ConstraintMkII* const constraint : constraints_)
         if (!constraint->IsTarget(*this)) constraint->OnTriggerChanged();
+}
+
+void FeatureInfo::ForgetValues() {
+    previousValue_ = currentValue_ = nullptr;
+    isCurrentValueKnown_ = false;
 }
 
 void FeatureInfo::OnValueChanged() {
@@ -145,6 +156,9 @@ void FeatureInfo::OnValueChanged() {
 
 bool FeatureInfo::IsValueAllowed(AttributeValue const& value) {
     return value.IsSpecified() ? IsValueSupported(value) : !IsRequired();
+}
+bool FeatureInfo::AreValuesAcceptable(tagComparisonEnum comparison, AttributeValue const& test) {
+    return comparison != EQUAL_TO || IsValueAllowed(test);
 }
 
 // Null stands for no value.
@@ -161,7 +175,9 @@ FeatureInfo::CompareResultEnum FeatureInfo::Compare(ValueTest const& test) {
     if (!IsCurrentSpecified() && jobLevelCounterpart_ && test.usesJobLevelValue &&
         (test.asksForUnspecified || jobLevelCounterpart_->IsCurrentSpecified()))
         return kYesThroughJobLevel;
-    return IsFixed() || HasOnlyOneValue() ? kYesAndFixed : kYes;
+    if (test.asksForUnspecified || test.choices) return IsFixed() ? kYesAndFixed : kYes;
+    // A test that lets pass what has no value may fail once there is one.
+    return IsCurrentSpecified() && (IsFixed() || HasOnlyOneValue()) ? kYesAndFixed : kYes;
 }
 
 // Priorities.

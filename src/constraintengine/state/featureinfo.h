@@ -61,14 +61,28 @@ public:
     bool IsSupported();
     bool IsRequired();  // it can't be without a value
     bool IsUserDefinable();
+    bool IsStateOnly();
     bool IsFixed();
+    bool IsListMember() const;  // or a collection that can be missing
     bool IsApplicable() const;  // the special page or the list item that it stands in exists
 
-    // Its value, and what conditions ask of it.
-    Value const& GetCurrentValue();  // null when there is none
+    // Settings that this one depends on: the same in item 0 of its list (itself when there is no list), the
+    // collection around it, and the job's, whose value counts while a special page has none. The last two may
+    // be null.
+    FeatureInfo& GetRepresentative() noexcept { return representative_ ? *representative_ : *this; }
+    FeatureInfo* GetParent() const noexcept { return parent_; }
+    FeatureInfo* GetJobLevelCounterpart() const noexcept { return jobLevelCounterpart_; }
+
+    // Its values; null when there is none. The previous one is what it had before constraints changed it.
+    Value const& GetCurrentValue();
+    Value const& GetPreviousValue() const noexcept { return previousValue_; }
+    Value GetDefaultValue() const;
+    Value GetSupplementalDefaultValue() const;
     bool IsCurrentSpecified();
     bool IsValueChanged() const noexcept { return isValueChanged_; }  // since the last read-only pass
-    virtual bool IsValueAllowed(AttributeValue const& value);
+    virtual bool IsValueAllowed(AttributeValue const& value);         // whatever constraints say
+    // Whether it has a value with which the test holds.
+    virtual bool AreValuesAcceptable(tagComparisonEnum comparison, AttributeValue const& test);
     virtual CompareResultEnum CompareValue(tagComparisonEnum comparison, AttributeValue const& test,
                                            ConditionOptions const& options) {
         return Compare({comparison, test, options});
@@ -123,6 +137,7 @@ public:
     void RemoveConstraintMarks(ConstraintMkII const* constraint, bool unlessInForce);
     void ReleaseCapabilityConstraints();
     void ForgetConstraint(ConstraintMkII const* constraint);  // it ceases to exist
+    void Dump() const {}
 
 protected:
     FeatureInfo(KindEnum kind, FeatureIdWithContext const& path, ConstraintEngineMkII& engine);
@@ -131,7 +146,6 @@ protected:
     static Value GetUnspecifiedValue();
 
     IConstraintEngineMkIIHost& GetHost() const noexcept;
-    FeatureInfo& GetRepresentative() noexcept { return representative_ ? *representative_ : *this; }
 
     CompareResultEnum Compare(ValueTest const& test);
     bool Satisfies(AttributeValue const* value, ValueTest const& test);
@@ -169,6 +183,7 @@ private:
     void OnCapabilitiesChanged();
     void InvalidateCurrentValue();
     void ClearPrevious() { previousValue_ = nullptr; }
+    void ForgetValues();
     bool SetIsChangedByUser(bool isChanged);  // these two answer whether that is new
     bool SetIsInHighPriorityPass(bool isInPass);
     bool MarkPriority(std::size_t position, std::uint32_t mark);
@@ -197,18 +212,19 @@ private:
     std::optional<bool> isSupported_;
     std::optional<bool> isRequired_;
     std::optional<bool> isUserDefinable_;
-    std::optional<bool> isFixed_;
+    std::optional<bool> isStateOnly_;
+    std::optional<bool> isImmutable_;
     bool isCurrentValueKnown_ = false;
     bool isValueChanged_ = false;
     Value currentValue_;
-    Value previousValue_;  // null when no constraint has changed the value
+    Value previousValue_;
     FeaturePriority naturalPriority_;
     FeaturePriority assignedPriority_;
 
-    FeatureInfo* representative_ = nullptr;       // item 0 of the same list; null for that itself
-    FeatureInfo* parent_ = nullptr;               // null for the job
-    FeatureInfo* jobLevelCounterpart_ = nullptr;  // whose value counts while a special page has none
-    std::vector<FeatureInfo*> dependents_;        // that have this one as representative or counterpart
+    FeatureInfo* representative_ = nullptr;  // null for item 0 itself
+    FeatureInfo* parent_ = nullptr;
+    FeatureInfo* jobLevelCounterpart_ = nullptr;
+    std::vector<FeatureInfo*> dependents_;  // that have this one as representative or counterpart
 
     std::vector<ConstraintMkII*> constraints_;
     SmallVector<Pass, 2> passes_;

@@ -38,9 +38,11 @@ ValSet const& OptionBaseFeatureInfo::GetSupportedValues() {
     if (!supportedValues_) supportedValues_ = GetHost().GetSupportedValues(GetFeatureIdWithContext());
     return *supportedValues_;
 }
+bool OptionBaseFeatureInfo::HasOption(tagValueEnum value) {
+    return value == kUnspecified ? !IsRequired() : GetSupportedValues().Contains(value);
+}
 bool OptionBaseFeatureInfo::IsOptionSupported(ValueId const& value) {
-    if (value == ValueId(kUnspecified)) return !IsRequired();
-    return GetSupportedValues().Contains(value) ||
+    return HasOption(value.GetValueEnum()) ||
            (value.IsDynamicallyGeneratedAttributeId() && IsUserDefinable());
 }
 bool OptionBaseFeatureInfo::IsAnyValueSupported(ValSet const& values) {
@@ -56,15 +58,24 @@ bool OptionBaseFeatureInfo::IsValueSupported(AttributeValue const& value) {
     return !options.IsEmpty() && AreAllValuesSupported(options);
 }
 
-// A setting that can't change supports only what it has.
-bool OptionFeatureInfo::IsOptionSupported(ValueId const& value) {
-    return IsFixed() ? GetCurrentOptions().Contains(value) : OptionBaseFeatureInfo::IsOptionSupported(value);
+// A setting that can't change has only the option that it is set to.
+bool OptionFeatureInfo::HasOption(tagValueEnum value) {
+    return IsFixed() ? GetCurrentOptions().Contains(value) : OptionBaseFeatureInfo::HasOption(value);
+}
+bool OptionFeatureInfo::HasOptionOutside(ValSet const& values) {
+    if (IsFixed()) return !values.Contains(GetCurrentOptions());
+    return !values.Contains(GetSupportedValues()) || (!IsRequired() && !values.Contains(kUnspecified));
 }
 bool OptionFeatureInfo::DoesSetCoverFeature(ValSet const& values) {
     ValSet const current = GetCurrentOptions();
-    if (IsFixed()) return values.Contains(current);
-    if (IsUserDefinable() && ValueId(*current.begin()).IsDynamicallyGeneratedAttributeId()) return false;
-    return values.Contains(GetSupportedValues()) && (IsRequired() || values.Contains(kUnspecified));
+    bool const wasMadeAtRunTime = std::any_of(current.begin(), current.end(), [](tagValueEnum value) {
+        return ValueId(value).IsDynamicallyGeneratedAttributeId();
+    });
+    return !(wasMadeAtRunTime && IsUserDefinable()) && !HasOptionOutside(values);
+}
+bool OptionFeatureInfo::CanTakeValueSet(tagComparisonEnum comparison, ValSet const& values) {
+    if (comparison == NOT_EQUAL_TO) return IsUserDefinable() || HasOptionOutside(values);
+    return std::any_of(values.begin(), values.end(), [this](tagValueEnum value) { return HasOption(value); });
 }
 
 bool OptionFeatureInfo::Fits(AttributeValue const& value, ValueTest const& test) {
@@ -81,10 +92,10 @@ FeatureInfo::Value OptionFeatureInfo::GetValueThatFollows(ValueTest const& test)
     if (test.choices->GetSize() != 1) return nullptr;
     return MakeShared<OptionValue>(ValueId(*test.choices->begin()));
 }
-FeatureInfo::Value OptionFeatureInfo::GetCandidate(std::size_t index, ValueTest const&) {
-    ValSet const& supported = GetSupportedValues();
-    if (index >= supported.GetSize()) return nullptr;
-    return MakeShared<OptionValue>(ValueId(supported.begin()[index]));
+FeatureInfo::Value OptionFeatureInfo::GetCandidate(std::size_t index, ValueTest const& test) {
+    ValSet const& options = test.IsPositive() ? *test.choices : GetSupportedValues();
+    if (index >= options.GetSize()) return nullptr;
+    return MakeShared<OptionValue>(ValueId(options.begin()[index]));
 }
 
 bool OptionFeatureInfo::IsRuledOut(ValueId const& value) {
@@ -92,11 +103,10 @@ bool OptionFeatureInfo::IsRuledOut(ValueId const& value) {
 }
 bool OptionFeatureInfo::EvaluateDisable(ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude) {
     if (includeOrExclude == SET_INCLUDE)
-        return std::all_of(values.begin(), values.end(), [this](tagValueEnum value) {
-            return IsOptionSupported(value) && IsRuledOut(value);
-        });
-    ValSet others = GetSupportedValues();
-    if (!IsRequired()) others.Add(kUnspecified);
+        return std::all_of(values.begin(), values.end(),
+                           [this](tagValueEnum value) { return HasOption(value) && IsRuledOut(value); });
+    ValSet others = IsFixed() ? GetCurrentOptions() : GetSupportedValues();
+    if (HasOption(kUnspecified)) others.Add(kUnspecified);
     others.RemoveSet(values);
     return std::all_of(others.begin(), others.end(),
                        [this](tagValueEnum value) { return IsRuledOut(value); });
@@ -115,6 +125,11 @@ bool MultiOptionFeatureInfo::RectifyValue(RectifyRequest const& request, Value c
                                           FeaturePriority& blocking) {
     return (request.comparison == CONTAINS || request.comparison == DOES_NOT_CONTAIN) &&
            OptionBaseFeatureInfo::RectifyValue(request, test, blocking);
+}
+bool MultiOptionFeatureInfo::AreValuesAcceptable(tagComparisonEnum comparison, AttributeValue const& test) {
+    if (comparison == NOT_EQUAL_TO || comparison == DOES_NOT_CONTAIN) return true;
+    ValSet const values = GetOptions(test);
+    return values.Contains(kUnspecified) ? !IsRequired() : AreAllValuesSupported(values);
 }
 bool MultiOptionFeatureInfo::DoesSetCoverFeature(ValSet const& values) {
     return values.Contains(GetSupportedValues()) && values.Contains(GetCurrentOptions());

@@ -41,7 +41,8 @@ protected:
     static ValSet GetOptions(AttributeValue const& value);  // the unspecified one when there is no other
     ValSet GetCurrentOptions();
     ValSet const& GetSupportedValues();
-    virtual bool IsOptionSupported(ValueId const& value);
+    virtual bool HasOption(tagValueEnum value);    // those made at run time aren't among them
+    bool IsOptionSupported(ValueId const& value);  // these are, where the setting accepts such
     bool IsValueSupported(AttributeValue const& value) final;
     void ForgetCapabilities() override { supportedValues_ = {}; }
 
@@ -54,7 +55,12 @@ public:
     OptionFeatureInfo(FeatureIdWithContext const& path, ConstraintEngineMkII& engine)
         : OptionBaseFeatureInfo(kOption, path, engine) {}
 
+    bool AreValuesAcceptable(tagComparisonEnum comparison, AttributeValue const& test) override {
+        return CanTakeValueSet(comparison, GetOptions(test));
+    }
     bool DoesSetCoverFeature(ValSet const& values) override;
+    // Whether one of its options is in the set, or, for NOT_EQUAL_TO, outside it.
+    bool CanTakeValueSet(tagComparisonEnum comparison, ValSet const& values);
     // Constraints can disable single values instead of the whole setting.
     bool EvaluateDisable(ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude) override;
     void ApplyDisable(ConditionStateEnum desired, ConstraintMkII const* constraint, ValSet const& values,
@@ -64,8 +70,9 @@ private:
     bool Fits(AttributeValue const& value, ValueTest const& test) override;
     Value GetValueThatFollows(ValueTest const& test) override;
     Value GetCandidate(std::size_t index, ValueTest const& test) override;
-    bool IsOptionSupported(ValueId const& value) override;
+    bool HasOption(tagValueEnum value) override;
 
+    bool HasOptionOutside(ValSet const& values);
     bool IsRuledOut(ValueId const& value);
 };
 
@@ -78,6 +85,7 @@ public:
     bool RectifyValue(RectifyRequest const& request, Value const& test, FeaturePriority& blocking) override;
     void ApplyCapabilityRemoval(tagComparisonEnum, AttributeValue const&, ConditionOptions const&,
                                 ConstraintMkII const*) override {}
+    bool AreValuesAcceptable(tagComparisonEnum comparison, AttributeValue const& test) override;
     bool DoesSetCoverFeature(ValSet const& values) override;
 
 private:
@@ -95,6 +103,7 @@ public:
           numberOfItemsWithConstraints_(std::max(1u, GetNumberOfItems())) {}
 
     bool IsValueAllowed(AttributeValue const& value) override;
+    bool AreValuesAcceptable(tagComparisonEnum, AttributeValue const&) override { return true; }
 
     // Item 0 stands for all items, and has its constraints even while the list is empty.
     unsigned GetNumberOfItems() const;

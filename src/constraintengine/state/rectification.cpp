@@ -90,17 +90,20 @@ bool FeatureInfo::FindCandidate(ConditionOptions const& options, Search& search)
     auto const isFound = [&](Value const& candidate) {
         return candidate && FeatureInfo::IsValueAllowed(*candidate) && Consider(candidate, search);
     };
+    auto const isAnyFound = [&](ValueTest const& test) {
+        for (std::size_t i = 0; Value const candidate = GetCandidate(i, test); ++i)
+            if (Satisfies(candidate.Get(), test) && isFound(candidate)) return true;
+        return false;
+    };
     if (isFound(options.GetPreferredAlternateValue())) return true;
     for (Wish const& wish : wishes_)
-        if (wish.constraint->IsPreference() && isFound(GetOnlyValue(wish.test))) return true;
-    if (isFound(previousValue_) || isFound(GetReducedValue(search.wanted)) ||
-        isFound(GetHost().GetDefaultValue(path_)) || isFound(GetHost().GetDefaultValueAsSpecified(path_)) ||
-        isFound(GetUnspecifiedValue()) ||
-        (search.wanted.IsPositive() && isFound(GetValueThatFollows(search.wanted))))
-        return true;
-    for (std::size_t i = 0; Value const candidate = GetCandidate(i, search.wanted); ++i)
-        if (isFound(candidate)) return true;
-    return false;
+        if (wish.constraint->IsPreference() && wish.test.IsPositive() &&
+            (isFound(GetOnlyValue(wish.test)) || isAnyFound(wish.test)))
+            return true;
+    return isFound(previousValue_) || isFound(GetReducedValue(search.wanted)) || isFound(GetDefaultValue()) ||
+           isFound(GetSupplementalDefaultValue()) || isFound(GetUnspecifiedValue()) ||
+           (search.wanted.IsPositive() && isFound(GetValueThatFollows(search.wanted))) ||
+           isAnyFound(search.wanted);
 }
 
 // True ends the search.
@@ -138,7 +141,7 @@ void FeatureInfo::Take(Value const& value, RectifyRequest const& request) {
     // A trigger gave way to a stronger target. What had put it where it was must not put it back, so it holds
     // on to the new value as if the user had chosen it.
     if (!request.constraint->IsTarget(*this)) GetHost().MarkAsChangedByUser(*this);
-    if (request.isCapabilityPath) {
+    if (request.isCapabilityPath && !request.constraint->IsRetired()) {
         std::erase(capabilityConstraints_, request.constraint);
         capabilityConstraints_.push_back(request.constraint);
     }
@@ -156,8 +159,12 @@ void FeatureInfo::RemoveCapabilities(ValueTest const& test, ConstraintMkII const
     bool const isAllowed = constraint.GetConstraintOptions().GetAllowOrPreventCapabilityRemovalEnum() ==
                            CRE_ALLOW_CAPABILITY_REMOVAL;
     if (!isAllowed || !test.asksForUnspecified) return;
-    if (test.IsPositive() && IsSupported()) GetHost().RemoveFeature(path_);
-    if (test.IsNegative() && !IsRequired()) GetHost().AddRequiredFeatureToParent(path_);
+    if (test.IsPositive() && IsSupported())
+        GetHost().RemoveFeature(path_);
+    else if (test.IsNegative() && !IsRequired())
+        GetHost().AddRequiredFeatureToParent(path_);
+    else
+        return;
     ResetCachedAnswers();
 }
 

@@ -40,14 +40,13 @@ private:
 // Takes the settings in the moved and the deleted items of a list out of a set.
 class SettingsNotificationReorderer final : public SettingIdWithContextOperator {
 public:
-    using NewIndex = std::function<std::optional<std::uint32_t>(std::uint32_t)>;
     struct MovedSetting {
         SharedPtr<SettingIdWithContext> path;
         std::optional<std::uint32_t> newIndex;
     };
 
-    SettingsNotificationReorderer(std::size_t itemPosition, NewIndex const& getNewIndex)
-        : itemPosition_(itemPosition), getNewIndex_(getNewIndex) {}
+    SettingsNotificationReorderer(std::size_t itemPosition, ListItemMoves const& moves)
+        : itemPosition_(itemPosition), moves_(moves) {}
 
     using SettingIdWithContextOperator::operator();
     bool operator()(SharedPtr<SettingIdWithContext>& path) override {
@@ -56,7 +55,7 @@ public:
         AttributeId const& item = *elements[itemPosition_];
         if (item.GetAttributeIdType() != AttributeId::kListOfValuesItem) return false;
         auto const index = static_cast<ListOfValuesItemId const&>(item).GetItemIndex();
-        auto const newIndex = getNewIndex_(index);
+        auto const newIndex = moves_.GetNewIndex(index);
         if (newIndex == index) return false;
         moved.push_back({path, newIndex});
         return true;
@@ -66,7 +65,7 @@ public:
 
 private:
     std::size_t const itemPosition_;
-    NewIndex const& getNewIndex_;
+    ListItemMoves const& moves_;
 };
 
 }  // namespace
@@ -165,15 +164,7 @@ void SettingsNotificationManager::ReportListItemsDeleted(SettingIdWithContext co
         events_->SendNotification(EventWithFeatureNotification(
             EVENT_SETTINGS_LIST_ITEMS_DELETED, static_cast<FeatureIdWithContext const&>(list), &deleted));
 
-    std::vector<std::uint32_t> indexes;
-    for (ListOfValuesItemId const& item : deleted) indexes.push_back(item.GetItemIndex());
-    std::sort(indexes.begin(), indexes.end());
-    indexes.erase(std::unique(indexes.begin(), indexes.end()), indexes.end());
-    MoveListItems(list, [&](std::uint32_t index) -> std::optional<std::uint32_t> {
-        auto const next = std::lower_bound(indexes.begin(), indexes.end(), index);
-        if (next != indexes.end() && *next == index) return std::nullopt;
-        return index - static_cast<std::uint32_t>(next - indexes.begin());
-    });
+    MoveListItems(list, ListItemMoves(deleted));
 }
 
 void SettingsNotificationManager::ReportAllListItemsDeleted(SettingIdWithContext const& list,
@@ -192,23 +183,17 @@ void SettingsNotificationManager::ReportListItemsReordered(SettingIdWithContext 
                                                                static_cast<FeatureIdWithContext const&>(list),
                                                                &renumberings));
 
-    std::map<std::uint32_t, std::uint32_t> newIndexes;
-    for (auto const& [oldItem, newItem] : renumberings)
-        newIndexes[oldItem.GetItemIndex()] = newItem.GetItemIndex();
-    MoveListItems(list, [&](std::uint32_t index) {
-        auto const moved = newIndexes.find(index);
-        return moved == newIndexes.end() ? index : moved->second;
-    });
+    MoveListItems(list, ListItemMoves(renumberings));
 }
 
 void SettingsNotificationManager::MoveListItems(SettingIdWithContext const& list,
-                                                NewIndex const& getNewIndex) {
+                                                ListItemMoves const& moves) {
     if (!IsChangeReportingEnabled()) return;
     auto const listWithItemIds = list.Clone();
     listWithItemIds->EnsureParentListOfValuesHaveItemIds();
     std::size_t const itemPosition = listWithItemIds->GetElements().size();
     auto const takeMovedSettings = [&](SetOfSettingIds& settings) {
-        SettingsNotificationReorderer reorderer(itemPosition, getNewIndex);
+        SettingsNotificationReorderer reorderer(itemPosition, moves);
         settings.ForEachConditionallyRemove(reorderer, *listWithItemIds);
         return std::move(reorderer.moved);
     };

@@ -4,9 +4,7 @@
 // observers before OBSERVER_PRIORITY_SEND_DEFERRED_NOTIFICATIONS have been served.
 #pragma once
 
-#include <functional>
-
-#include "datamodel/attributes/listofvalues.h"
+#include "datamodel/attributes/listitemmoves.h"
 #include "datamodel/datamodeldll/setofsettingids.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 
@@ -76,11 +74,9 @@ public:
 
 private:
     using ChangedSettings = std::map<FeatureChangeEnum, SetOfSettingIds>;
-    // The new index of a list item, by its old one. None: the item was deleted.
-    using NewIndex = std::function<std::optional<std::uint32_t>(std::uint32_t)>;
 
     void ReportChanges(SetOfSettingIds changed, FeatureChangeId const& change, bool haveItemIds);
-    void MoveListItems(SettingIdWithContext const& list, NewIndex const& getNewIndex);
+    void MoveListItems(SettingIdWithContext const& list, ListItemMoves const& moves);
 
     SettingsInstanceId const settings_;
     FeatureChangeObserverManager& changes_;

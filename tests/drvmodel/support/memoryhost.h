@@ -58,7 +58,8 @@ public:
 
     std::vector<std::string> calls;  // that changed something
     unsigned changesByConstraints = 0;
-    int callsUntilFailure = 0;  // the call with which this reaches 0 throws
+    int callsUntilFailure = 0;        // the call with which this reaches 0 throws
+    std::function<void()> onMassSet;  // is notified once, when a constraint has run
 
     bool AreConstraintsInvolvingFeatureAllowed(FeatureIdWithContext const&) override { return true; }
     bool IsNotStatusFeature(FeatureId const& feature) override {
@@ -89,8 +90,13 @@ public:
     }
     void GetAllContextsForFeature(FeatureId const& feature,
                                   std::vector<FeatureIdWithContext>& contexts) override {
-        for (auto const& [path, setting] : settings_)
-            if (path.GetFeatureId() == feature) contexts.push_back(*path.GetContext());
+        for (auto const& [path, setting] : settings_) {
+            FeatureIdWithContext list, rest;
+            SharedPtr<ListOfValuesItemId> item;
+            path.SplitAtListOfValuesOfListOfAttributes(0, list, rest, item);
+            bool const exists = !item || item->GetItemIndex() < settings_[list].items;
+            if (exists && path.GetFeatureId() == feature) contexts.push_back(*path.GetContext());
+        }
         std::sort(contexts.begin(), contexts.end());
     }
     SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) override {
@@ -125,7 +131,9 @@ public:
     }
     void BeginMassSet() override { ++massSets_; }
     void EndMassSet() override {
-        if (--massSets_ == 0) Settle();
+        if (--massSets_ > 0) return;
+        if (auto const handler = std::exchange(onMassSet, nullptr)) handler();
+        Settle();
     }
     std::shared_ptr<void> DeferCurrentSettingsNotifications() override {
         ++deferrals_;
@@ -137,10 +145,12 @@ public:
 
     void WatchFeatureInfo(FeatureInfo const&) override {}
     void RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) override {
+        Fail();
         if (isNew) passes_.insert(priority);
         PostNotifier();
     }
     void PostFeatureChange(SharedPtr<FeatureIdWithContext> const&, FeatureChangeEnum change) override {
+        Fail();
         ++notifications[change];
     }
     std::map<FeatureChangeEnum, int> notifications;
