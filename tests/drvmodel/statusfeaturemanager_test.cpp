@@ -1,5 +1,6 @@
 #include "datamodel/datamodeldll/statusfeaturemanager.h"
 
+#include "datamodel/attributes/scalarvalues.h"
 #include "drvmodel/support/settingstree.h"
 
 inline namespace drv {
@@ -79,6 +80,9 @@ TEST_F(StatusFeatures, SupportTheValuesThatTheyHold) {
     tree.SetIntegerValue(Path(kCounter), 7);
     tree.SetRangeOfIntegerValues(Path(kDayTimes), {{8, 17}});
     tree.SetIsSpecified(Path(kAlerts, Item{1}), false);
+    ListOfAttributes alert;
+    alert.AddAttribute(Attribute(FeatureId(kAlertText), IntegerValue(5)));  // which is no text
+    tree.SetValue(Path(kAlerts, Item{2}), alert.Clone());
 
     bool isFound = false;
     EXPECT_EQ(manager.GetListOfValuesSettingsReference(Path(kAlerts, kAlertText), isFound).GetSize(), 2u);

@@ -37,6 +37,10 @@ ListOfValuesSettingsReference StatusFeatureManager::GetListOfValuesSettingsRefer
     FeatureIdWithContext const& setting, bool& isFound) const {
     Settings::Values values;
     GetAnsweringSettings().CollectValues(setting, values);
+    // As everywhere, a value of another kind counts as none.
+    std::erase_if(values, [&](auto const& value) {
+        return !setting.GetSetting().IsValidSyntax(value->GetAttributeValueType());
+    });
     isFound = !values.empty();
     auto list = MakeShared<ListOfValues>();
     list->AddSharedAttributeValues({values.begin(), values.end()});
