@@ -39,6 +39,10 @@ TEST(LastError, RecordsTheSystemsOwn) {
     errno = ECONNREFUSED;
     EXPECT_EQ(CErrorBase().SetCode(), 10061u);
     EXPECT_EQ(ReadLastError().code, 10061u);
+    for (int lost : {ECONNRESET, EPIPE}) {  // which of them comes is a matter of moments
+        errno = lost;
+        EXPECT_EQ(CErrorBase().SetCode(), 10054u);
+    }
 }
 
 TEST(KelvoMap, OwnsItsValuesAndOrdersTexts) {

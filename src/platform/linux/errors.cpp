@@ -32,6 +32,7 @@ constexpr Row kSocketErrors[] = {
     {ENETDOWN, kNetworkDown},
     {ENETUNREACH, kNetworkUnreachable},
     {ECONNABORTED, kConnectionAborted},
+    {EPIPE, kConnectionReset},  // what a sender hears later; the text is that of the next
     {ECONNRESET, kConnectionReset},
     {ENOBUFS, kNoBufferSpace},
     {ENOTCONN, kNotConnected},
