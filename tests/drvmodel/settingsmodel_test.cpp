@@ -6,6 +6,7 @@
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/notifications/notificationbundle.h"
 #include "datamodel/transactions/transactionmanager.h"
+#include "drvmodel/support/longrun.h"
 #include "drvmodel/support/settingstree.h"
 
 inline namespace drv {
@@ -329,7 +330,8 @@ void RandomChanges::Transact(int depth) {
 TEST_F(RandomChanges, LeaveTheTreeAsAPlainModelOfItAndAreReported) {
     changes.RegisterObserver(mirror, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
                              OBSERVER_PRIORITY_FEATURE_READ_ONLY);
-    while (count < 100000 && !HasFatalFailure()) {
+    int const changesToTry = ChangesToTry(100000);
+    while (count < changesToTry && !HasFatalFailure()) {
         Transact(0);
         CheckMirror();
     }
@@ -338,7 +340,8 @@ TEST_F(RandomChanges, LeaveTheTreeAsAPlainModelOfItAndAreReported) {
 TEST_F(RandomChanges, AreCompleteWhenAnObserverThrows) {
     changes.RegisterObserver(clumsy, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
                              OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
-    while (count < 20000 && !HasFatalFailure()) Transact(0);
+    int const changesToTry = ChangesToTry(20000);
+    while (count < changesToTry && !HasFatalFailure()) Transact(0);
 }
 
 }  // namespace drv

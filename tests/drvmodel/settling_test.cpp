@@ -1,12 +1,10 @@
 // Whatever the user changes, the settings come to agree with all restrictions, and then stay as they are.
-//
-// For a long run: SETTLING_CHANGES=1000000 drvmodel_tests --gtest_filter='Settling.*'
 #include <gtest/gtest.h>
 
 #include <array>
-#include <cstdlib>
 #include <random>
 
+#include "support/longrun.h"
 #include "support/memoryhost.h"
 #include "support/newfeature.h"
 
@@ -153,9 +151,8 @@ private:
 }  // namespace
 
 TEST(Settling, LeavesNoRestrictionBrokenAndNothingToDo) {
-    char const* const wanted = std::getenv("SETTLING_CHANGES");
-    int const changes = wanted ? std::atoi(wanted) : 10000;
-    constexpr int kChangesPerModel = 1000;
+    constexpr int kChangesPerModel = 500;
+    int const changes = ChangesToTry(10000);
     for (int seed = 0; seed * kChangesPerModel < changes; ++seed) {
         RandomModel model(seed);
         for (int i = 0; i < kChangesPerModel; ++i) {

@@ -9,6 +9,7 @@
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 #include "datamodel/transactions/transactionmanager.h"
+#include "drvmodel/support/longrun.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/policies.h"
 #include "drvmodel/support/settingstree.h"
@@ -394,7 +395,7 @@ TEST_F(Transactions, UndoBringsBackWhatWasThere) {
                     << path << " is not in" << told << "for " << before;
             }
     };
-    for (int i = 0; i < 5000 && !HasFatalFailure(); ++i) change(0);
+    for (int i = ChangesToTry(5000); i > 0 && !HasFatalFailure(); --i) change(0);
 }
 
 TEST_F(Transactions, UndoWhatTheSettingsTreeMakes) {
