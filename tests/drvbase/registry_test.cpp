@@ -86,7 +86,7 @@ TEST(User, ListsAndDeletesKeysByName) {
 }
 
 TEST(RegistryKey, TakesValuesFromManyProcessesAndThreadsAtOnce) {
-    constexpr int kProcesses = 4, kThreads = 3, kValues = 6;
+    constexpr int kProcesses = 4, kThreads = 3, kValues = 15;
     auto const write = [](int writer) {
         for (int value = 0; value < kValues; ++value) {
             RegistryKey key(UserRoot(), KelvoUtilities::SafeFormatString("Writers\\%d", writer));
