@@ -122,7 +122,7 @@ TEST_F(AttributeBytesTranslator, CannotWritePageSizes) {
 
 // What an attribute becomes. Its neighbour, 2 copies, comes in each time.
 TEST_F(AttributeBytesTranslator, ReadsWhatOtherVersionsHaveWritten) {
-    constexpr int kInputTray = 193, kJobSheets = 706, kDeprecated = 42;
+    constexpr int kInputTray = 193, kContextOfMedia = 510, kJobSheets = 706, kDeprecated = 42;
     ASSERT_TRUE(FeatureId::IsDeprecatedFeature(tagFeatureEnum{kDeprecated}));
     AttributeBytesRawList tray;
     tray.AddAttributeBytes({AttributeBytesFeatureId{kInputTray}, 1});
@@ -155,6 +155,8 @@ TEST_F(AttributeBytesTranslator, ReadsWhatOtherVersionsHaveWritten) {
         {{AttributeBytesFeatureId{kInputTray}, 1}, "{43=2 803=1}"},
         {{AttributeBytesFeatureId{kMediaCollection}, AttributeBytesListValue{true, tray}},
          "{43=2 210={193=1}}"},
+        {{AttributeBytesFeatureId{kContextOfMedia}, AttributeBytesListValue{true, tray}},
+         "{43=2 510={193=1}}"},
         {{AttributeBytesFeatureId{kJobSheets}, true}, "{43=2 720=true}"},
         {{AttributeBytesFeatureId{kJobSheets}, 1}, "{43=2 706=1}"},
     };

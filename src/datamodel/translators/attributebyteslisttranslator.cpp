@@ -87,7 +87,8 @@ struct SettingIdReader {
     std::unique_ptr<AttributeId> operator()(AttributeBytesFeatureId const& id) const {
         tagFeatureEnum feature{id.feature};
         // Trays once stood outside the media collection.
-        if (path && feature == kInputTray && path->GetSetting().GetFeatureEnum() != kMediaCollection)
+        if (path && feature == kInputTray &&
+            path->GetWithoutVraxContextSettings()->GetSetting().GetFeatureEnum() != kMediaCollection)
             feature = kInputTrayNoParentDeprecated;
         return FeatureId::DoesFeatureIdExist(feature) ? std::make_unique<FeatureId>(feature) : nullptr;
     }
