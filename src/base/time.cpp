@@ -119,6 +119,8 @@ CKString UtcTime::GetAsIso8601String() const {
 
 bool UtcTime::SetOriginalTimeZoneOffset(std::int32_t offset) {
     if (offset < -kGreatestZone.count() || offset > kGreatestZone.count()) return false;
+    year const yearThere = year_month_day(floor<days>(time_ + minutes(offset))).year();
+    if (yearThere < year(0) || yearThere > year(9999)) return false;
     zone_ = minutes(offset);
     return true;
 }

@@ -26,7 +26,8 @@ public:
     CKString GetAsIso8601String() const;  // in the writer's zone
     CKString GetDumpDisplayString(bool) const { return GetAsIso8601String(); }
 
-    // The writer's zone, in minutes east of Greenwich. The moment stays. False for what no zone has.
+    // The writer's zone, in minutes east of Greenwich. The moment stays. False for what no zone has, and when
+    // the writer's year would have no four digits: such a time couldn't be read again.
     bool SetOriginalTimeZoneOffset(std::int32_t minutes);
 
     // Seconds from this moment to the other.

@@ -58,6 +58,7 @@ TEST_F(Time, RefusesTextThatIsNoTimeAndStaysAsItWas) {
 TEST_F(Time, ComparesClocksOrMoments) {
     UtcTime printer = At("2016-07-28T07:30:00Z");
     EXPECT_FALSE(printer.SetOriginalTimeZoneOffset(15 * 60));
+    EXPECT_FALSE(At("9999-12-31T23:59:59Z").SetOriginalTimeZoneOffset(60)) << "in the year 10000 there";
     EXPECT_TRUE(printer.SetOriginalTimeZoneOffset(-60));
     FixNow("2016-07-28T07:30:05Z");
     EXPECT_EQ(printer.GetDeltaInSecondsBetweenTwoClocksUsingUTC(UtcTime::Now()), 5);
