@@ -235,8 +235,9 @@ bool AttributeBytesIndexedList::Find(AttributeBytesFeatureId id, AttributeBytes&
 AttributeBytesNameSpaces::AttributeBytesNameSpaces(ByteBuffer const& state) {
     std::size_t position = 0;
     for (ByteBuffer id, list; id.initializeFromByteStream(state, position);) {
-        // Zeros often stand where a file was cut off. No number is empty, and no list: it has a checksum.
-        if (id.empty()) continue;
+        // Something else stands here when a length is damaged, and zeros often where a file was cut off.
+        // Lists are longer, having a checksum: so the next number is found.
+        if (id.size() != sizeof(std::int32_t)) continue;
         if (!list.initializeFromByteStream(state, position)) {  // cut off: its beginning may be there
             std::size_t const start = position + sizeof(std::uint64_t);
             if (start >= state.size()) break;

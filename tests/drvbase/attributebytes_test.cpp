@@ -168,6 +168,18 @@ TEST(AttributeBytesNameSpaces, KeepTheirLists) {
     longer.resize(state.size() + 100);
     EXPECT_EQ(Describe(AttributeBytesNameSpaces(longer).GetNameSpaceAttributes(0)), "f0=1 ")
         << "zeros follow";
+
+    AttributeBytesNameSpaces two;
+    two.SetNameSpaceAttributes(1, kind);
+    two.SetNameSpaceAttributes(2, {});
+    ByteBuffer const whole = two.GetAttributeBytesNameSpacesState();
+    std::string damaged(reinterpret_cast<char const*>(whole.getLpbyte()), whole.size());
+    for (int length = 0; length < 256; ++length) {
+        damaged[0] = static_cast<char>(length);
+        AttributeBytesNameSpaces const read(ByteBuffer(damaged.data(), damaged.size()));
+        EXPECT_TRUE(!read.Exists(1) || !read.GetNameSpaceAttributes(1).IsEmpty())
+            << length << " takes the empty list of the second for that of the first";
+    }
 }
 
 }  // namespace drv
