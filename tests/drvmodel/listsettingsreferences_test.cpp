@@ -83,6 +83,9 @@ TEST(FeatureIdSets, AreSharedUntilTheyAreCopied) {
     EXPECT_EQ(copy.GetTotalSize(), 3u);
     EXPECT_TRUE(copy.GetSharedFeatureIdSetRef(9) == Set({3, 4})) << "set 0 stands for those that are missing";
     EXPECT_FALSE(SharedFeatureIdIndexedSets::CreateDeepCopy({}).IsVectorMemberInitialized());
+    for (std::size_t index = 4; index < 9; ++index)
+        sets.SetSharedFeatureIdSet(sets.GetSharedFeatureIdSetRef(3), index);
+    EXPECT_EQ(sets.GetTotalSize(), 6u);
 }
 
 TEST(FeatureIdSets, MeetInWhatTheirUnionsShare) {

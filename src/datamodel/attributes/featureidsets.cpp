@@ -47,10 +47,10 @@ SharedFeatureIdSet const& SharedFeatureIdIndexedSets::GetSharedFeatureIdSetRef(s
     return (*sets_)[index < sets_->size() ? index : 0];
 }
 
-void SharedFeatureIdIndexedSets::SetSharedFeatureIdSet(SharedFeatureIdSet const& set, std::size_t index) {
+void SharedFeatureIdIndexedSets::SetSharedFeatureIdSet(SharedFeatureIdSet set, std::size_t index) {
     Sets& sets = GetOrCreateVectorOfSharedFeatureIdSet();
     while (sets.size() <= index) sets.emplace_back();  // each a set of its own
-    sets[index] = set;
+    sets[index] = std::move(set);
 }
 
 std::size_t SharedFeatureIdIndexedSets::GetTotalSize() const noexcept {

@@ -65,8 +65,7 @@ public:
     SharedFeatureIdSet& GetSharedFeatureIdSetRef(std::size_t index) {
         return const_cast<SharedFeatureIdSet&>(std::as_const(*this).GetSharedFeatureIdSetRef(index));
     }
-    void SetSharedFeatureIdSet(SharedFeatureIdSet const& set,
-                               std::size_t index);  // fills gaps with empty sets
+    void SetSharedFeatureIdSet(SharedFeatureIdSet set, std::size_t index);  // fills gaps with empty sets
 
     bool AreAllEmpty() const noexcept { return GetTotalSize() == 0; }
     std::size_t GetTotalSize() const noexcept;
