@@ -257,6 +257,22 @@ TEST_F(SettingsLists, OfFeaturesAreKeptInACache) {
     }
 }
 
+TEST_F(SettingsLists, OfFeaturesCanBeWrittenItemByItem) {
+    capabilities.SetFeatureIds(Members(), FeatureList({43}));
+    for (std::uint32_t index : {1, 0}) {
+        EXPECT_EQ(Features(capabilities), index == 1 ? "43" : "43 46");
+        CapabilityIdWithContext item = Members();
+        item.PushListOfValuesItemId(ListOfValuesItemId(index));
+        capabilities.SetValue(item, std::make_unique<OptionValue>(FeatureId(kSides)));
+    }
+    capabilities.AddOptionValues(Members(), Options({kStaple}));  // which is no feature
+    EXPECT_EQ(Features(capabilities), "46");
+    ListOfFeaturesSettingsReference list(capabilities, Members());
+    capabilities.GetListOfFeaturesSettingsReference(Members(), list);
+    EXPECT_TRUE(capabilities.RemoveFeatureIdFromListOfFeatures(Members(), kSides, list));
+    EXPECT_EQ(Features(capabilities), "") << "though it stood there twice";
+}
+
 TEST_F(SettingsLists, OfACopiedTreeAreItsOwn) {
     capabilities.SetFeatureIds(Members(), FeatureList({43}));
     EXPECT_EQ(Features(capabilities), "43");

@@ -47,7 +47,8 @@ void FeatureListCache::RemoveEntry(SettingIdWithContext const& path) {
 
 void FeatureListCache::RemoveEntriesFrom(SettingIdWithContext const& path) {
     if (entries_.empty()) return;
-    auto const list = path.Clone();
+    SharedPtr<ListOfValuesItemId> unused;
+    auto const list = path.GetWithoutLeafListOfValuesItemId(unused);
     list->EnsureParentListOfValuesHaveItemIds();  // as those of capabilities have them
     auto entry = entries_.lower_bound(*list);     // paths that start alike follow each other
     while (entry != entries_.end() && std::as_const(*entry->first).StartsWith(*list))

@@ -36,7 +36,8 @@ public:
     void RemoveSupportedFeature(SettingIdWithContext const& path, FeatureId const& feature);
 
     void RemoveEntry(SettingIdWithContext const& path);
-    void RemoveEntriesFrom(SettingIdWithContext const& path);  // of this list and of all below it
+    // Of this list, or the one that this item stands in, and of all below it.
+    void RemoveEntriesFrom(SettingIdWithContext const& path);
     void ReplaceSupportedFeatures(SettingIdWithContext const& path, FeatureIdSet const& features);
 
 private:

@@ -65,8 +65,9 @@ void ListOfFeaturesSettingsReference::AddFeaturesAtSpecificIndex(SharedFeatureId
 
 bool ListOfFeaturesSettingsReference::RemoveFeatureIdFromList(FeatureId const& feature) {
     for (std::size_t i = 0; i < GetSize(); ++i) {
-        if (GetOption(*list_, i, "ListOfFeaturesSettingsReference::RemoveFeatureIdFromList")
-                .GetFeatureIdValue() != feature)
+        if (!GetOption(*list_, i, "ListOfFeaturesSettingsReference::RemoveFeatureIdFromList")
+                 .GetValue()
+                 .IsEqual(feature))
             continue;
         list_->DeleteAttributeByIndex(i);
         areSetsValid_ = false;

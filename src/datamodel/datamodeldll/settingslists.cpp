@@ -163,6 +163,7 @@ bool Settings::ChangeFeatureIds(SettingIdWithContext const& path,
 bool Settings::RemoveFeatureIdFromListOfFeatures(SettingIdWithContext const& path, FeatureId const& feature,
                                                  ListOfFeaturesSettingsReference& list) {
     if (!list.RemoveFeatureIdFromList(feature)) return false;
+    while (list.RemoveFeatureIdFromList(feature)) continue;  // an import may have brought it twice
     featureLists_.GetOrComputeSupportedFeatures(*this, path);
     featureLists_.RemoveSupportedFeature(path, feature);
     ReportValueChanged(path);

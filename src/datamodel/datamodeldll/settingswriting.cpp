@@ -155,10 +155,12 @@ void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<
         ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(path);
         return;
     }
-    if (isChanged && type == AVTE_LISTOFATTRIBUTES)
+    if (isChanged && type == AVTE_LISTOFATTRIBUTES) {
         CopyMembers(static_cast<ListOfAttributes const&>(*value), path, {}, false);
-    else if (isChanged)
+    } else if (isChanged) {
         stored->SetAttributeValue(std::move(value));
+        if (path.NamesListItem()) featureLists_.RemoveEntriesFrom(path);
+    }
     ReportChangedValue(path, isChanged);
 }
 
