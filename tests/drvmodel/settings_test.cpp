@@ -127,6 +127,43 @@ TEST_F(SettingsTree, StartsNewSettingsWithTheirDefaults) {
     EXPECT_EQ(Text(), "{46=two-sided-long-edge 78= 200=[{43=2 189=3}]}");
 }
 
+TEST_F(SettingsTree, ChangesWhatANewListItemBeginsWith) {
+    for (std::uint32_t item = 0; item < 7; ++item) {
+        auto insert = std::make_unique<ListOfAttributes>();
+        insert->AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(2)));
+        ListOfValues pages;
+        for (std::int32_t page : {1, 2}) pages.AddAttributeValue(RangeOfIntegerValue(page, page));
+        insert->AddAttribute(Attribute(FeatureId(kPages), pages));
+        defaults.values[Path(kInserts, Item{item})] = std::move(insert);
+    }
+    auto const path = [](std::uint32_t item, auto... parts) { return Path(kInserts, Item{item}, parts...); };
+    struct Case {
+        std::function<void()> change;
+        char const* insert;
+    };
+    std::uint32_t item = 0;
+    for (auto const& c : {
+             Case{[&] { tree.SetIntegerValue(path(0, kCopies), 3); }, "{43=3 188=[1x1 2x2]}"},
+             Case{[&] { tree.SetIsSpecified(path(1, kCopies), false); }, "{43=(2) 188=[1x1 2x2]}"},
+             Case{[&] { tree.SetIsSpecified(path(2, kCopies), true); }, "{43=2 188=[1x1 2x2]}"},
+             Case{[&] {
+                      tree.SetRangeOfIntegerValues(path(3, kPages), {{5, 5}});
+                  },
+                  "{43=2 188=[5x5]}"},
+             Case{[&] {
+                      tree.AddRangeOfIntegerValues(path(4, kPages), {{2, 2}, {5, 5}});
+                  },
+                  "{43=2 188=[1x1 2x2 5x5]}"},
+             Case{[&] { tree.SetRangeOfIntegerValue(path(5, kPages, Item{1}), 5, 5); },
+                  "{43=2 188=[1x1 5x5]}"},
+             Case{[&] { tree.CopySetting(path(0, kCopies), path(6, kCopies)); }, "{43=3 188=[1x1 2x2]}"},
+         }) {
+        c.change();
+        EXPECT_EQ(ToText(*tree.CloneAttributeValue(path(item))), c.insert) << "insert " << item;
+        ++item;
+    }
+}
+
 TEST_F(SettingsTree, ThatMayNotCreateSettingsChangesThoseThatItHas) {
     Settings fixed(SettingsContext(SETTINGS_TEMP, {.changes = changes, .policies = policies},
                                    IOECONTEXT_INCLUSIVE, DEFAULT_SETTINGS_ACTIVE, false));

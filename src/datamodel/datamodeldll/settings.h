@@ -12,6 +12,8 @@
 // settingslists.cpp changes lists, settingspaths.cpp finds and makes the place that a path names.
 #pragma once
 
+#include <functional>
+
 #include "base/bytebuffer.h"
 #include "base/time.h"
 #include "datamodel/attributes/listofattributes.h"
@@ -204,7 +206,9 @@ private:
     ReadStatus ReadList(SettingIdWithContext const& path, std::vector<Item>& items, Get get) const;
 
     void SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value);
-    void AddSetting(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value);
+    // `changeDefault`: what to do instead when a list that is made on the way begins with the setting.
+    void AddSetting(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value,
+                    std::function<void(AttributeValue&)> const& changeDefault = nullptr);
     void RemoveExcludedContexts(ListValue& list) const;  // the context companions of parent settings
     void SetItems(SettingIdWithContext const& path, ListOfValues& items);
     bool ChangeItems(SettingIdWithContext const& path, ListOfValues::Values const& values, ListChange how,

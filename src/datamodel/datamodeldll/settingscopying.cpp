@@ -44,7 +44,8 @@ void Settings::CopyAttributeValue(SettingIdWithContext const& source, SettingIdW
 
 void Settings::CopyMembers(ListOfAttributes const& members, SettingIdWithContext const& target,
                            SettingIds const& excluded, bool isLaidOver) {
-    if (!FindListValue(target)) SetValue(target, std::make_unique<ListOfAttributes>());
+    if (!FindListValue(target))
+        AddSetting(target, std::make_unique<ListOfAttributes>(), [](AttributeValue&) { /* it stays */ });
     SetIsSpecified(target, members.IsSpecified());
     Attribute* const attribute = FindAttribute(target);
     if (!attribute || attribute->GetAttributeValuePtr()->GetAttributeValueType() != AVTE_LISTOFATTRIBUTES)

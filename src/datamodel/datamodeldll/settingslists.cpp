@@ -94,9 +94,12 @@ bool Settings::ChangeItems(SettingIdWithContext const& path, ListOfValues::Value
 
     ListOfValues* const stored = FindListOfValues(path);
     if (!stored) {
+        auto const change = [&](AttributeValue& list) {
+            ChangeList(static_cast<ListOfValues&>(list.GetListValue()), values, how, isSpecified);
+        };
         auto list = std::make_unique<ListOfValues>();
-        ChangeList(*list, values, how, isSpecified);
-        AddSetting(path, std::move(list));
+        change(*list);
+        AddSetting(path, std::move(list), change);
         return true;
     }
     std::size_t const sizeBefore = stored->GetSize();

@@ -181,19 +181,22 @@ void Settings::RemoveExcludedContexts(ListValue& list) const {
 }
 
 void Settings::SetIsSpecified(SettingIdWithContext const& path, bool isSpecified) {
+    auto const change = [&](AttributeValue& value) {
+        if (isSpecified && !value.OkToSetToSpecified()) value.Assign(*CreateDefaultAttributeValue(path));
+        value.SetIsSpecified(isSpecified);
+    };
     Attribute* const stored = FindAttribute(path);
     if (!stored) {
         auto value = CreateDefaultAttributeValue(path);
-        value->SetIsSpecified(isSpecified);
-        AddSetting(path, std::move(value));
+        change(*value);
+        AddSetting(path, std::move(value), change);
         return;
     }
     if (stored == &root_) return;  // the tree as a whole is always specified
     AttributeValue& value = *stored->GetAttributeValuePtr();
     bool isChanged = value.IsSpecified() != isSpecified;
     if (isChanged) {
-        if (isSpecified && !value.OkToSetToSpecified()) value.Assign(*CreateDefaultAttributeValue(path));
-        value.SetIsSpecified(isSpecified);
+        change(value);
         isChanged = value.IsSpecified() == isSpecified;  // or there was no default
     }
     if (isChanged && value.IsList())
@@ -224,23 +227,30 @@ void Settings::SetValueOrClear(SettingIdWithContext const& path, std::unique_ptr
 }
 
 // Makes the place of the setting, puts the value there and reports both.
-void Settings::AddSetting(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value) {
+void Settings::AddSetting(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> value,
+                          std::function<void(AttributeValue&)> const& changeDefault) {
     NewList newList;
     ListValue& list = CreateParentLists(path, newList);
-    if (value->IsList() && !newList) newList = path.Clone();
-    if (list.GetAttributeValueType() == AVTE_LISTOFVALUES) {
-        auto& items = static_cast<ListOfValues&>(list);
-        if (!items.IsValidSyntax(value->GetAttributeValueType())) {
-            // An import has left items of another kind, which can't stand beside this one.
-            SharedPtr<ListOfValuesItemId> unused;
-            ChangeItems(*path.GetWithoutLeafListOfValuesItemId(unused), {std::move(value)}, kReplace,
-                        items.IsSpecified());
-            return;
-        }
-        items.AddAttributeValue(std::move(value));
-    } else {
-        list.AddAttribute(std::make_unique<Attribute>(path.GetSetting(), std::move(value)));
+    auto* const items =
+        list.GetAttributeValueType() == AVTE_LISTOFVALUES ? static_cast<ListOfValues*>(&list) : nullptr;
+    if (items && !items->IsValidSyntax(value->GetAttributeValueType())) {
+        // An import has left items of another kind, which can't stand beside this one.
+        SharedPtr<ListOfValuesItemId> unused;
+        ChangeItems(*path.GetWithoutLeafListOfValuesItemId(unused), {std::move(value)}, kReplace,
+                    items->IsSpecified());
+        return;
     }
+    Attribute* const byDefault =
+        newList ? list.GetAttribute(items ? path.GetLeafAttributeId() : path.GetSetting()) : nullptr;
+    if (value->IsList() && !newList) newList = path.Clone();
+    if (byDefault && changeDefault)
+        changeDefault(*byDefault->GetAttributeValuePtr());
+    else if (byDefault)
+        byDefault->SetAttributeValue(std::move(value));
+    else if (items)
+        items->AddAttributeValue(std::move(value));
+    else
+        list.AddAttribute(std::make_unique<Attribute>(path.GetSetting(), std::move(value)));
     featureLists_.RemoveEntriesFrom(path);
 
     if (!IsChangeReportingEnabled()) return;
