@@ -101,6 +101,13 @@ TEST_F(SettingsLists, ReplaceAndTakeInItems) {
     EXPECT_EQ(read, (std::vector<Resolution>{{600, 600, UNITS_DPI}, {1200, 600, UNITS_DPI}}));
 }
 
+TEST_F(SettingsLists, TakeNoOptionThatNobodyKnows) {
+    constexpr tagValueEnum kUnknown{999999};
+    EXPECT_TRUE(tree.SetOptionValues(Path(kFinishings), Options({kUnknown, kStaple})));
+    EXPECT_FALSE(tree.SetOptionValues(Path(kFinishings), Options({kUnknown})));
+    EXPECT_EQ(Text(), "{144=[3]}");
+}
+
 TEST_F(SettingsLists, AreOnlyChangedWhereTheyTakeSuchItems) {
     for (auto const& path : {Path(kSides), Path(kPages), Path(kInserts), Path(kFinishings, Item{0})})
         EXPECT_FALSE(tree.SetOptionValues(path, Options({kStaple})));

@@ -211,7 +211,7 @@ private:
                     std::function<void(AttributeValue&)> const& changeDefault = nullptr);
     void RemoveExcludedContexts(ListValue& list) const;  // the context companions of parent settings
     void SetItems(SettingIdWithContext const& path, ListOfValues& items);
-    bool ChangeItems(SettingIdWithContext const& path, ListOfValues::Values const& values, ListChange how,
+    bool ChangeItems(SettingIdWithContext const& path, ListOfValues::Values values, ListChange how,
                      bool isSpecified = true);
     bool ChangeFeatureIds(SettingIdWithContext const& path,
                           std::vector<SharedPtr<FeatureId const>> const& features, ListChange how,

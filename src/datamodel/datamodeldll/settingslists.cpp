@@ -28,6 +28,13 @@ ListOfValues::Values MakeValues(std::vector<Item> const& items) {
     return values;
 }
 
+bool IsUnknownOption(SharedPtr<AttributeValue> const& value) {
+    if (value->GetAttributeValueType() != AVTE_OPTION) return false;
+    AttributeId const& option = static_cast<OptionValue const&>(*value).GetValue();
+    return option.GetAttributeIdType() == AttributeId::kValue &&
+           !ValueId::DoesValueIdExist(static_cast<ValueId const&>(option).GetValueEnum());
+}
+
 using Features = std::vector<SharedPtr<FeatureId const>>;
 
 Features MakeFeatures(std::vector<FeatureId> const& features) {
@@ -84,13 +91,16 @@ bool Settings::AddRangeOfIntegerValues(SettingIdWithContext const& path,
     return ChangeItems(path, MakeValues(values), kAppend);
 }
 
-bool Settings::ChangeItems(SettingIdWithContext const& path, ListOfValues::Values const& values,
-                           ListChange how, bool isSpecified) {
+bool Settings::ChangeItems(SettingIdWithContext const& path, ListOfValues::Values values, ListChange how,
+                           bool isSpecified) {
     SettingId const& setting = path.GetSetting();
     if (path.NamesListItem() || setting.GetUniqueSyntax() != AVTE_LISTOFVALUES) return false;
-    if (!values.empty() &&
-        (values.front()->IsList() || !setting.IsValidSyntax(values.front()->GetAttributeValueType())))
-        return false;
+    if (!values.empty()) {
+        if (values.front()->IsList() || !setting.IsValidSyntax(values.front()->GetAttributeValueType()))
+            return false;
+        std::erase_if(values, IsUnknownOption);  // with them, no settings could be stored
+        if (values.empty()) return false;
+    }
 
     ListOfValues* const stored = FindListOfValues(path);
     if (!stored) {
