@@ -615,4 +615,27 @@ TEST_F(ConstraintEnginePagesTest, GrowAlsoAfterTheModelHasFailed) {
     }
 }
 
+TEST_F(ConstraintEnginePagesTest, CanGoAlsoWhenTheModelFails) {
+    State(OnPages(strong, EQUAL_TO, kB), Condition(DisableCondition(middle, SET_INCLUDE, {})));
+    engine.Initialize();
+    FeatureInfo const& job = *host->GetFeatureInfo(FeatureIdWithContext(middle), false);
+    bool hasFailed = true;
+    for (int call = 1; hasFailed; ++call) {
+        SetPages({{kA, kA}, {kB, kC}, {kA, kA}});
+        NotifyOfPages();
+        ASSERT_TRUE(job.IsDisabled());
+        host->callsUntilFailure = call;
+        hasFailed = false;
+        try {
+            DeletePage(1);
+        } catch (std::runtime_error const&) {
+            hasFailed = true;
+        }
+        host->callsUntilFailure = 0;
+        ASSERT_FALSE(job.IsDisabled()) << "after call " << call;
+        ChangeOnPage(1, strong, kB);
+        ASSERT_EQ(GetPages(), (Pages{{kA, kA}, {kB, kC}})) << "after call " << call;
+    }
+}
+
 }  // namespace drv

@@ -93,12 +93,14 @@ void ConstraintEngineMkII::ResetRunCounts() noexcept {
     ran_.clear();
 }
 
-void ConstraintEngineMkII::Remove(std::vector<SharedPtr<FeatureInfo>> const& features) {
+std::vector<FeatureInfo*> ConstraintEngineMkII::Remove(std::vector<SharedPtr<FeatureInfo>> const& features) {
     RunScope const scope(*this);
+    std::vector<FeatureInfo*> marked;
     for (auto const& feature : features) {
         removedFeatures_.push_back(feature);
         std::vector<ConstraintMkII*> const constraints = feature->GetParticipatingConstraints();
-        for (ConstraintMkII* const constraint : constraints) constraint->Retire();
+        for (ConstraintMkII* const constraint : constraints)
+            for (FeatureInfo* const each : constraint->Retire()) marked.push_back(each);
     }
     std::erase_if(ran_, [](auto const& constraint) { return constraint->IsRetired(); });
     auto const removed =
@@ -110,6 +112,7 @@ void ConstraintEngineMkII::Remove(std::vector<SharedPtr<FeatureInfo>> const& fea
         else
             removedConstraints_.push_back(*constraint);
     constraints_.erase(removed, constraints_.end());
+    return marked;
 }
 void ConstraintEngineMkII::ReleaseRemovedConstraints(ObserverPriorityEnum priority) {
     while (auto const constraint = unreleased_.extract(priority)) {

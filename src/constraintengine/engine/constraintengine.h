@@ -48,8 +48,8 @@ public:
     void RunConstraints(FeatureInfo& feature, ObserverPriorityEnum priority);
     void ResetRunCounts() noexcept;
     // And all constraints that involve them. What these did to other settings is taken back in their next
-    // pass.
-    void Remove(std::vector<SharedPtr<FeatureInfo>> const& features);
+    // pass. Answers which settings had marks of them, without a call to the model.
+    std::vector<FeatureInfo*> Remove(std::vector<SharedPtr<FeatureInfo>> const& features);
     void ReleaseRemovedConstraints(ObserverPriorityEnum priority);
 
     // What is removed while constraints run stays in memory until the outermost of these scopes ends.

@@ -58,6 +58,7 @@ void IConstraintEngineMkIIHost::ProcessValueChange(FeatureInfo& feature) {
 }
 
 void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& settings) {
+    LinkMoved();  // if the model failed when they did
     // No value of before must be left, even if the model throws further down.
     std::vector<SharedPtr<FeatureInfo>> features;
     for (SettingIdWithContext const& path : settings) {
@@ -237,10 +238,16 @@ void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, Ne
     // Nothing must lead to what has gone, or write to its place, even if the model throws further down.
     for (auto const& feature : removed) Forget(*feature);
     for (FeatureInfo* const feature : linked) feature->Unlink();
-    engine_->Remove(removed);
-    for (FeatureInfo* const feature : linked) feature->Link();
+    unlinked_.insert(unlinked_.end(), linked.begin(), linked.end());
+    std::vector<FeatureInfo*> const marked = engine_->Remove(removed);
+    LinkMoved();
     for (auto const& feature : removed)
         for (FeatureInfo::Pass const& pass : feature->passes_) RequestPass(pass.priority);
+    for (FeatureInfo const* const feature : marked) feature->NotifyOfStates();
+}
+
+void IConstraintEngineMkIIHost::LinkMoved() {
+    for (; !unlinked_.empty(); unlinked_.pop_back()) unlinked_.back()->Link();
 }
 
 void IConstraintEngineMkIIHost::Forget(FeatureInfo& feature) noexcept {
@@ -250,6 +257,7 @@ void IConstraintEngineMkIIHost::Forget(FeatureInfo& feature) noexcept {
     for (auto& [priority, features] : due_) std::erase(features, &feature);
     std::erase(raised_, &feature);
     std::erase(changed_, &feature);
+    std::erase(unlinked_, &feature);
 }
 
 }  // namespace drv

@@ -110,15 +110,17 @@ private:
     std::vector<FeatureInfo*>& RequestPass(ObserverPriorityEnum priority);  // the settings that are due at it
     void MoveListItems(FeatureIdWithContext const& list, ListItemMoves const& moves);
     void MoveMembers(FeatureIdWithContext const& list, NewIndex const& getNewIndex, bool areValuesNew);
+    void LinkMoved();
     void Forget(FeatureInfo& feature) noexcept;
 
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
     std::set<SharedPtr<ConstrainableFeature>> constrainableFeatures_;
     FeatureInfos featureInfos_;  // a subtree of settings is a range; null for settings without state
     std::map<ObserverPriorityEnum, std::vector<FeatureInfo*>> due_;
-    bool isDueSorted_ = true;            // the strongest last
-    std::vector<FeatureInfo*> raised_;   // since the last pass of constraints
-    std::vector<FeatureInfo*> changed_;  // since the last read-only pass
+    bool isDueSorted_ = true;             // the strongest last
+    std::vector<FeatureInfo*> raised_;    // since the last pass of constraints
+    std::vector<FeatureInfo*> changed_;   // since the last read-only pass
+    std::vector<FeatureInfo*> unlinked_;  // list items that have moved
     bool areChangesMarked_ = true;
     bool isHighPriorityPass_ = true;
 };

@@ -85,9 +85,12 @@ void ConstraintMkII::OnTriggerChanged() {
     if (holds_ && !IsInForce()) target_->ClearCachedFeatureAndValueStates(this, false);
 }
 
-void ConstraintMkII::Retire() {
+std::vector<FeatureInfo*> ConstraintMkII::Retire() {
     isRetired_ = true;
-    for (Participant const& participant : participants_) participant.feature->ForgetConstraint(this);
+    std::vector<FeatureInfo*> marked;
+    for (Participant const& participant : participants_)
+        if (participant.feature->ForgetConstraint(this)) marked.push_back(participant.feature);
+    return marked;
 }
 void ConstraintMkII::ReleaseTarget() {
     MassSet massSet(engine_.GetHost());

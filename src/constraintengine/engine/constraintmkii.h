@@ -42,8 +42,8 @@ public:
     bool IsInForce() const { return IsTrue(trigger_->EvaluateCondition()); }
     void OnTriggerChanged();
     // One of its settings has gone: the others forget the constraint, and it never runs again. What it
-    // changed stays until it is told to take that back.
-    void Retire();
+    // changed stays until it is told to take that back. Answers which settings had marks of it.
+    std::vector<FeatureInfo*> Retire();
     bool IsRetired() const noexcept { return isRetired_; }
     bool HasToReleaseTarget() const noexcept {  // what is synchronised stays as it is
         return holds_ && options_.GetConstraintType() != CT_INTERATTRIBUTE_SYNCHRONIZATION;

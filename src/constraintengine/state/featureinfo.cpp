@@ -310,10 +310,18 @@ void FeatureInfo::ReleaseCapabilityConstraints() {
         RemoveConstraintMarks(constraint, false);
 }
 
-void FeatureInfo::ForgetConstraint(ConstraintMkII const* constraint) {
-    RemoveConstraintMarks(constraint, false);
+bool FeatureInfo::ForgetConstraint(ConstraintMkII const* constraint) noexcept {
     std::erase(capabilityConstraints_, constraint);
     std::erase(constraints_, constraint);
+    auto const marks =
+        std::erase(disablingConstraints_, constraint) +
+        std::erase_if(wishes_, [=](Wish const& wish) { return wish.constraint == constraint; });
+    return marks > 0;
+}
+void FeatureInfo::NotifyOfStates() const {
+    for (FeatureChangeEnum const change : {FEAT_CHANGE_STATE_CHANGED, FEAT_CHANGE_OPTIONS_STATE_CHANGED,
+                                           FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED})
+        Notify(change);
 }
 
 }  // namespace drv

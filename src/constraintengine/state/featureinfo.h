@@ -136,7 +136,10 @@ public:
     // holds.
     void RemoveConstraintMarks(ConstraintMkII const* constraint, bool unlessInForce);
     void ReleaseCapabilityConstraints();
-    void ForgetConstraint(ConstraintMkII const* constraint);  // it ceases to exist
+    // It ceases to exist. True when the setting or its values had marks of it: NotifyOfStates then tells that
+    // these have gone.
+    bool ForgetConstraint(ConstraintMkII const* constraint) noexcept;
+    void NotifyOfStates() const;
     void Dump() const {}
 
 protected:
