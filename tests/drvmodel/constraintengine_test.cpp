@@ -312,11 +312,16 @@ TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
     (*host)[weakOfCover] = {.value = Option(kA), .supportedValues = {kA, kB, kC}};
     State({ConstrainableFeature(strongOfCover), EQUAL_TO, kB},
           {ConstrainableFeature(weakOfCover), EQUAL_TO, kC});
+    State({middle, EQUAL_TO, kB}, {ConstrainableFeature(weakOfCover), EQUAL_TO, kUnspecified});
     engine.Initialize();
     Change(strong, kB);
     EXPECT_EQ(Get(weakOfCover), kC);
     EXPECT_EQ(Get(weak), kA);
     Change(strong, kA);
+    EXPECT_EQ(Get(weakOfCover), kA);
+    Change(middle, kB);
+    EXPECT_EQ(Get(weakOfCover), kUnspecified) << "though the job has a value";
+    Change(middle, kA);
     EXPECT_EQ(Get(weakOfCover), kA);
 
     Change(strong, kB);

@@ -25,7 +25,10 @@ bool FeatureInfo::Rectify(RectifyRequest const& request, ValueTest const& test, 
         return true;
     }
     bool const mustFail = request.desired == CONDITION_FALSE || request.desired == CONDITION_FALSE_AND_FIXED;
-    ValueTest const wanted = mustFail ? !test : test;
+    ValueTest wanted = mustFail ? !test : test;
+    // A special page gives up its own value, whatever the job has.
+    if (wanted.asksForUnspecified && wanted.IsPositive() && constraint.IsTarget(*this))
+        wanted.usesJobLevelValue = false;
     if (constraint.IsPreference()) RecordWish(constraint, wanted);  // also when it isn't granted
     if (!request.isRecordOnly && !ChangeValue(request, wanted, blocking)) return false;
     if (constraint.IsRestriction() && !(request.isRecordOnly && request.isCapabilityPath))
