@@ -324,6 +324,14 @@ TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
     Change(middle, kA);
     EXPECT_EQ(Get(weakOfCover), kA);
 
+    host->Change(weakOfCover, MakeShared<OptionValue>());
+    host->Settle();
+    Change(strong, kB);
+    EXPECT_EQ(Get(weakOfCover), kC);
+    Change(weak, kC);
+    Change(strong, kA);
+    EXPECT_EQ(Get(weakOfCover), kUnspecified) << "it follows the job again";
+
     Change(strong, kB);
     host->calls.clear();
     host->Change(cover, MakeShared<BooleanValue>());

@@ -221,6 +221,7 @@ private:
     bool isValueChanged_ = false;
     Value currentValue_;
     Value previousValue_;
+    std::optional<std::uint32_t> changedBy_;  // the number of the latest constraint that changed the value
     FeaturePriority naturalPriority_;
     FeaturePriority assignedPriority_;
 

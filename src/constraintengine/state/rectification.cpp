@@ -77,7 +77,13 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
         constraint.GetConstraintOptions().GetAllowOrPreventRollbackEnum() == RB_PREVENT_ROLLBACK ||
         (isUnspecifiedPreferred && !IsCurrentSpecified()))
         return;
-    ValueTest const ruledOut = !test;
+    ValueTest ruledOut = !test;
+    if (jobLevelCounterpart_ && !IsSpecified(previousValue_.Get()) &&
+        changedBy_ == constraint.GetConstraintNumber()) {
+        // A special page followed the job, whose value was ruled out then, whatever it is now.
+        ruledOut.holdsForUnspecified = true;
+        ruledOut.usesJobLevelValue = false;
+    }
     Search search{constraint, ruledOut};
     if (Consider(previousValue_, search)) Take(previousValue_, request);
 }
@@ -141,6 +147,7 @@ void FeatureInfo::Take(Value const& value, RectifyRequest const& request) {
         Store(value, request.constraint->GetConstraintNumber());
     }
     InvalidateCurrentValue();
+    changedBy_ = request.constraint->GetConstraintNumber();
     // A trigger gave way to a stronger target. What had put it where it was must not put it back, so it holds
     // on to the new value as if the user had chosen it.
     if (!request.constraint->IsTarget(*this)) GetHost().MarkAsChangedByUser(*this);
