@@ -2,6 +2,8 @@
 #include "base/exception.h"
 #include "communications/commdll/services/cloudformat.h"
 
+using namespace drv;
+
 extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size) {
     CloudReplies replies;
     try {

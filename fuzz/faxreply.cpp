@@ -1,6 +1,8 @@
 // Replies of devices that are asked about their fax address book, in clear and encrypted.
 #include "communications/commdll/services/faxcommand.h"
 
+using namespace drv;
+
 extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size) {
     std::string_view const response(reinterpret_cast<char const*>(data), size);
     BlowFish const cipher("examples");

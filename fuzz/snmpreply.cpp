@@ -1,7 +1,9 @@
 // Replies of devices in SNMP version 1.
 #include "communications/commdll/snmp/requests.h"
 
-inline namespace drv {
+using namespace drv;
+
+namespace {
 
 template <class Request>
 void Read(std::string_view datagram) {
@@ -12,7 +14,7 @@ void Read(std::string_view datagram) {
     Request(&list).ParseResponse(datagram, &id);
 }
 
-}  // namespace drv
+}  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size) {
     std::string_view const datagram(reinterpret_cast<char const*>(data), size);

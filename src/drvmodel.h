@@ -6,7 +6,7 @@
 #include "datamodel/attributes/attributeid.h"
 #include "datamodel/attributes/featureidlist.h"
 #include "datamodel/attributes/nestedattributeid.h"
-#include "datamodel/datamodeldll/attributestringconverter.h"
+#include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
 #include "datamodel/dictionaries/valuetable.h"
 
@@ -18,12 +18,12 @@
 #include "datamodel/attributes/scalarvalues.h"
 
 // Trees of settings, who hears of their changes, and undo.
-#include "datamodel/datamodeldll/driverversionattributes.h"
-#include "datamodel/datamodeldll/listsettingsreferences.h"
-#include "datamodel/datamodeldll/settings.h"
-#include "datamodel/datamodeldll/statusfeaturemanager.h"
-#include "datamodel/datamodeldll/supportedfeaturenotificationmanager.h"
-#include "datamodel/datamodeldll/translatorupgradeservices.h"
+#include "datamodel/datamodeldll/capabilities/statusfeaturemanager.h"
+#include "datamodel/datamodeldll/settings/driverversionattributes.h"
+#include "datamodel/datamodeldll/settings/listsettingsreferences.h"
+#include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
+#include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/notifications/notificationbundle.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 #include "datamodel/transactions/transactionmanager.h"
@@ -44,3 +44,8 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
+
+// A program that has classes of the same names defines DRV_NO_USING and writes drv::Settings.
+#ifndef DRV_NO_USING
+using namespace drv;
+#endif

@@ -5,7 +5,7 @@
 
 #include "communications/commdll/discovery/networksearch.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

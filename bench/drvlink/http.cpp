@@ -6,7 +6,7 @@
 #include "communications/commdll/http/khttp.h"
 #include "platform/network.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -19,7 +19,7 @@ std::atomic<std::int64_t> allocations = 0;
 [[gnu::noinline]] void operator delete(void* block) noexcept { std::free(block); }
 [[gnu::noinline]] void operator delete(void* block, std::size_t) noexcept { std::free(block); }
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

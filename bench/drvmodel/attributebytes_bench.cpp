@@ -9,7 +9,7 @@
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "datamodel/translators/filters/featuresetfilters.h"
 
-inline namespace drv {
+namespace drv {
 namespace {
 
 constexpr std::size_t kSettings = 1400;

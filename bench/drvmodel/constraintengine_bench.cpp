@@ -11,7 +11,7 @@
 #include "../../tests/drvmodel/support/newfeature.h"
 #include "constraintengine/engine/stateinfomanager.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

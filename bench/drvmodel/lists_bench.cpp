@@ -5,7 +5,7 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 namespace {
 
 constexpr int kSettings = 1400;

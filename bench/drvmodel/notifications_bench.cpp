@@ -1,7 +1,7 @@
 // What it costs to tell observers of changed settings.
 #include <benchmark/benchmark.h>
 
-#include "datamodel/datamodeldll/settingsnotificationmanager.h"
+#include "datamodel/datamodeldll/settings/settingsnotificationmanager.h"
 
 using namespace drv;
 

@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
 #include "datamodel/attributes/scalarvalues.h"
-#include "datamodel/datamodeldll/settings.h"
+#include "datamodel/datamodeldll/settings/settings.h"
 #include "drvmodel/support/policies.h"
 
-inline namespace drv {
+namespace drv {
 namespace {
 
 // A tree with every setting of the vocabulary, some 1,400, and the paths of those that hold an integer.

@@ -6,7 +6,7 @@
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/policies.h"
 
-inline namespace drv {
+namespace drv {
 namespace {
 
 constexpr tagFeatureEnum kCopies{43};

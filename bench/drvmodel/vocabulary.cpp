@@ -7,7 +7,7 @@
 #include "datamodel/dictionaries/featuretable.h"
 #include "datamodel/dictionaries/valuetable.h"
 
-inline namespace drv {
+namespace drv {
 
 template <class Key>
 void FindAll(benchmark::State& state, std::vector<Key> keys, auto find) {

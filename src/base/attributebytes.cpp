@@ -8,7 +8,7 @@
 #include <cstring>
 #include <utility>
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "base/dimension.h"
 #include "base/time.h"
 
-inline namespace drv {
+namespace drv {
 
 struct AttributeBytes;
 

@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

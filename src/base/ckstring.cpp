@@ -4,7 +4,7 @@
 
 #include "platform/text.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-inline namespace drv {
+namespace drv {
 
 // A 32-bit hash that is equal for equal texts. It is not stored and may differ between versions.
 std::uint32_t HashText(std::u16string_view text) noexcept;

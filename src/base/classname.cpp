@@ -4,7 +4,7 @@
 
 #include <cstdlib>
 
-inline namespace drv {
+namespace drv {
 
 CKString GetClassName(std::type_info const& type) {
     int status = 0;

@@ -6,7 +6,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 CKString GetClassName(std::type_info const& type);
 

@@ -1,6 +1,6 @@
 #include "base/criticalresource.h"
 
-inline namespace drv {
+namespace drv {
 
 CriticalResource::CriticalResource(CKString const& name) {
     struct Locks {

@@ -7,7 +7,7 @@
 #include "platform/ipcmutex.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 using KMutex = platform::InterprocessMutex;  // the named lock between processes
 

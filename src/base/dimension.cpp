@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "base/number.h"
 
-inline namespace drv {
+namespace drv {
 
 enum UnitsEnum : std::int32_t {
     kInch = 0,

@@ -11,7 +11,7 @@
 #include "platform/files.h"
 #include "platform/library.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

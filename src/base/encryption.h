@@ -8,7 +8,7 @@
 
 #include "base/bytebuffer.h"
 
-inline namespace drv {
+namespace drv {
 
 // The key is made at the first use and kept in the state folder, readable by the user alone.
 namespace DataEncrypter {

@@ -3,7 +3,7 @@
 #include "platform/files.h"
 #include "platform/session.h"
 
-inline namespace drv {
+namespace drv {
 
 bool OperatingSystem::UseEnglishPaperSizes() { return platform::Session::Current().usesEnglishPaperSizes; }
 

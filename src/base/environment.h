@@ -3,7 +3,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace OperatingSystem {
 bool UseEnglishPaperSizes();  // Letter and inches, else A4 and millimetres

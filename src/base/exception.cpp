@@ -6,7 +6,7 @@
 #include "base/threadstorage.h"
 #include "platform/debugger.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 std::atomic<bool> breakOnThrow = false;

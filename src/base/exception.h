@@ -10,7 +10,7 @@
 #include "base/ckstring.h"
 #include "base/executioncontext.h"
 
-inline namespace drv {
+namespace drv {
 
 class KelvoException : public std::exception {
 public:

@@ -9,7 +9,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 // Makes the place where it stands part of a context or an exception:
 //   BasicExecutionContext context{31553, "TransactionManager::UndoLastTransaction"};

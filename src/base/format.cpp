@@ -1,6 +1,6 @@
 #include "base/format.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -12,7 +12,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 class FormatArgument {
 public:

@@ -1,11 +1,10 @@
 #include "base/memorypool.h"
 
-inline namespace drv {
+namespace drv {
 
-FixedBlockSizeMemoryPool::FixedBlockSizeMemoryPool(char const* label, std::size_t blockSize,
-                                                   std::size_t blockCount, bool keepsBlocks, bool isLocked)
+FixedBlockSizeMemoryPool::FixedBlockSizeMemoryPool(char const* label, std::size_t blockCount,
+                                                   bool keepsBlocks, bool isLocked)
     : label_(label),
-      blockSize_(std::max(blockSize, sizeof(FreeBlock))),
 #ifdef DRV_SANITIZED
       mostKept_(0),
 #else
@@ -20,10 +19,14 @@ FixedBlockSizeMemoryPool::~FixedBlockSizeMemoryPool() {
     while (free_) ::operator delete(Pop());
 }
 
+void* FixedBlockSizeMemoryPool::MakeBlock(std::size_t size) {
+    if (blockSize_ == 0) blockSize_ = std::max(size, sizeof(FreeBlock));
+    return ::operator new(std::max(size, blockSize_));
+}
+
 void* FixedBlockSizeMemoryPool::AllocateLocked(std::size_t size) {
     std::lock_guard const hold(mutex_);
-    if (!free_ || size > blockSize_) return ::operator new(std::max(size, blockSize_));
-    return Pop();
+    return free_ && size <= blockSize_ ? Pop() : MakeBlock(size);
 }
 
 void FixedBlockSizeMemoryPool::ReturnLocked(void* block, std::size_t size) noexcept {

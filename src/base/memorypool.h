@@ -1,6 +1,7 @@
 // Blocks of one size for a class whose objects come and go by the thousand. Every block is allocated by
 // itself and the pool only keeps released ones for the next request, so a block may come back to another
-// thread's pool or outlive the pool it came from. Under the address sanitizer nothing is kept.
+// thread's pool or outlive the pool it came from. The first request tells the size of the blocks. Under the
+// address sanitizer nothing is kept.
 #pragma once
 
 #include <cstddef>
@@ -8,21 +9,20 @@
 #include "base/ckstring.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 class FixedBlockSizeMemoryPool {
 public:
     // keepsBlocks: released blocks are kept, up to blockCount at a time. isLocked: several threads use it.
-    FixedBlockSizeMemoryPool(char const* label, std::size_t blockSize, std::size_t blockCount,
-                             bool keepsBlocks = true, bool isLocked = false);
+    FixedBlockSizeMemoryPool(char const* label, std::size_t blockCount, bool keepsBlocks = true,
+                             bool isLocked = false);
     ~FixedBlockSizeMemoryPool();
     FixedBlockSizeMemoryPool(FixedBlockSizeMemoryPool const&) = delete;
     FixedBlockSizeMemoryPool& operator=(FixedBlockSizeMemoryPool const&) = delete;
 
     void* AllocateFromPool(std::size_t size) {
         if (isLocked_) return AllocateLocked(size);
-        if (!free_ || size > blockSize_) return ::operator new(size > blockSize_ ? size : blockSize_);
-        return Pop();
+        return free_ && size <= blockSize_ ? Pop() : MakeBlock(size);
     }
     void ReturnToPool(void* block, std::size_t size) noexcept {
         if (isLocked_) return ReturnLocked(block, size);
@@ -31,7 +31,7 @@ public:
     }
 
     char const* GetLabel() const noexcept { return label_; }
-    std::size_t GetBlockSize() const noexcept { return blockSize_; }
+    std::size_t GetBlockSize() const noexcept { return blockSize_; }  // 0 before the first request
     std::size_t GetNumberOfKeptBlocks() const noexcept { return kept_; }
 
 private:
@@ -50,11 +50,12 @@ private:
         free_ = new (block) FreeBlock{free_};
         ++kept_;
     }
+    void* MakeBlock(std::size_t size);
     void* AllocateLocked(std::size_t size);
     void ReturnLocked(void* block, std::size_t size) noexcept;
 
     char const* label_;
-    std::size_t blockSize_;
+    std::size_t blockSize_ = 0;
     std::size_t mostKept_;
     bool isLocked_;
     FreeBlock* free_ = nullptr;

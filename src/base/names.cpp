@@ -1,6 +1,6 @@
 #include "base/names.h"
 
-inline namespace drv {
+namespace drv {
 
 CKString KelvoUtilities::ConvertPrinterNameToRegistryKey(CKString const& printerName) {
     CKString key = printerName;

@@ -3,7 +3,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 namespace KelvoUtilities {
 
 // The name of a printer's registry key: \\server\printer would lead through three keys.

@@ -4,7 +4,7 @@
 
 #include "platform/session.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 inline constexpr double kRounding = 0.499999;
 

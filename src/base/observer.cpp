@@ -5,7 +5,7 @@
 
 #include "base/classname.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

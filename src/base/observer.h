@@ -8,7 +8,7 @@
 #include "base/ckstring.h"
 #include "base/sharedptr.h"
 
-inline namespace drv {
+namespace drv {
 
 class INotification;  // what the model tells
 class IObserver;

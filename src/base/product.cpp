@@ -3,7 +3,7 @@
 #include "platform/files.h"
 #include "platform/spooler.h"
 
-inline namespace drv {
+namespace drv {
 
 ProductData::ProductData(void* printerHandle) {
     auto const printer = platform::GetPrinter(printerHandle);

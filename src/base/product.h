@@ -8,7 +8,7 @@
 #include "base/ckstring.h"
 #include "platform/inifile.h"
 
-inline namespace drv {
+namespace drv {
 
 class ProductData {
 public:

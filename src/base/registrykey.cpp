@@ -5,7 +5,7 @@
 #include "base/exception.h"
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "base/ckstring.h"
 #include "platform/store.h"
 
-inline namespace drv {
+namespace drv {
 
 enum class RegistryRoot { kLocalMachine, kCurrentUser };
 

@@ -1,8 +1,6 @@
 #include "base/sharedptr.h"
 
-inline namespace drv {
-
-static_assert(sizeof(SharedPtrInfoStruct) <= UtilitiesDllPerThreadStorage::kSharedPtrRecordSize);
+namespace drv {
 
 namespace {
 

@@ -11,7 +11,7 @@
 
 #include "base/threadstorage.h"
 
-inline namespace drv {
+namespace drv {
 
 // Compares by the pointee's own operators.
 struct SharedPtrCompare {

@@ -4,7 +4,7 @@
 #include "platform/errors.h"
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "base/bytebuffer.h"
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 class SimpleFile {
 public:

@@ -2,7 +2,7 @@
 
 #include "platform/session.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

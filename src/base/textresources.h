@@ -6,7 +6,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 namespace TextResourceLoader {
 
 CKString LoadStringW(std::uint32_t number);  // empty when there is no such text

@@ -1,6 +1,6 @@
 #include "base/threadstorage.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 
@@ -22,8 +22,7 @@ struct Owner {
 
 }  // namespace
 
-UtilitiesDllPerThreadStorage::UtilitiesDllPerThreadStorage()
-    : sharedPtrPool("SharedPtrInfoStruct", kSharedPtrRecordSize, 2000) {}
+UtilitiesDllPerThreadStorage::UtilitiesDllPerThreadStorage() : sharedPtrPool("SharedPtrInfoStruct", 2000) {}
 
 UtilitiesDllPerThreadStorage* GetUtilitiesDllTlsData() {
     if (state == State::kUnused) {
@@ -42,8 +41,7 @@ ExecutionContextStack& UtilitiesDllPerThreadStorage::GetExecutionContextStack() 
 }
 
 FixedBlockSizeMemoryPool& UtilitiesDllPerThreadStorage::GetSharedPtrMemoryPool() {
-    static auto* const pool =
-        new FixedBlockSizeMemoryPool("SharedPtrInfoStruct", kSharedPtrRecordSize, 2000, true, true);
+    static auto* const pool = new FixedBlockSizeMemoryPool("SharedPtrInfoStruct", 2000, true, true);
     return *pool;
 }
 

@@ -5,12 +5,10 @@
 #include "base/executioncontext.h"
 #include "base/memorypool.h"
 
-inline namespace drv {
+namespace drv {
 
 class UtilitiesDllPerThreadStorage {
 public:
-    static constexpr std::size_t kSharedPtrRecordSize = 32;
-
     UtilitiesDllPerThreadStorage();
 
     static ExecutionContextStack& GetExecutionContextStack();

@@ -2,7 +2,7 @@
 
 #include "base/format.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "base/ckstring.h"
 #include "platform/clock.h"
 
-inline namespace drv {
+namespace drv {
 
 // A moment, and the time zone of whoever wrote it down, so that his clock can be read again.
 class UtcTime {

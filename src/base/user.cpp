@@ -3,7 +3,7 @@
 #include "base/exception.h"
 #include "platform/session.h"
 
-inline namespace drv {
+namespace drv {
 
 User::User(CKString const& subkey)
     : basePath_("Software\\Kelvo\\" + subkey), base_(RegistryKey(RegistryRoot::kCurrentUser), basePath_) {}

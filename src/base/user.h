@@ -5,7 +5,7 @@
 
 #include "base/registrykey.h"
 
-inline namespace drv {
+namespace drv {
 
 class User {
 public:

@@ -6,7 +6,7 @@
 #include "base/number.h"
 #include "base/simplefile.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -19,7 +19,7 @@ class xml_node;
 struct xml_node_struct;
 }  // namespace pugi
 
-inline namespace drv {
+namespace drv {
 
 class XmlDomNode {
 public:

@@ -5,7 +5,7 @@
 
 #include "datamodel/attributes/datamodelids.h"
 
-inline namespace drv {
+namespace drv {
 inline namespace DataModelIds {
 
 // How the value of a setting is compared with the value of a test. CONTAINS and its opposite are for settings

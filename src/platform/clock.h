@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 using Time = std::chrono::sys_seconds;

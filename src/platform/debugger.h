@@ -1,6 +1,6 @@
 #pragma once
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 // Stops in the debugger. Does nothing when none is attached: the host must live on.

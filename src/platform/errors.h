@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 enum SocketError : std::uint32_t {

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 // The folder that DRV_ROOT names at the first call, else one in the user's state folder. Whoever writes the

@@ -10,7 +10,7 @@
 
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 struct HttpRequest {

@@ -2,7 +2,7 @@
 
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

@@ -7,7 +7,7 @@
 #include <map>
 #include <string>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 using IniValues = std::map<std::string, std::string, std::less<>>;

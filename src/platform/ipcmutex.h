@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <string_view>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 enum class LockResult { kOwned, kTimedOut, kFailed };

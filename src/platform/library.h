@@ -7,7 +7,7 @@
 //   };
 #pragma once
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 class LoadedLibrary {

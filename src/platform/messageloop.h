@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <functional>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 inline constexpr std::uint32_t kFirstOwnMessage = 0x8000;  // numbers below belong to the host's system

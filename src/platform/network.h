@@ -11,7 +11,7 @@
 #include <string_view>
 #include <vector>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 // The system's own numbers, so that a host can hand in what its socket headers name.

@@ -4,7 +4,7 @@
 
 #include <string>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 struct Session {

@@ -12,7 +12,7 @@
 #include <string_view>
 #include <vector>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 struct InstalledPrinter {

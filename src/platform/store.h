@@ -16,7 +16,7 @@
 #include <string_view>
 #include <vector>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 struct StoredValue {

@@ -5,7 +5,7 @@
 #include <initializer_list>
 #include <mutex>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 using Mutex = std::mutex;

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 std::u16string Utf16FromUtf8(std::string_view text);  // bytes that are not UTF-8 become U+FFFD

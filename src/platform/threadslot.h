@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 class ThreadSlot {

@@ -15,7 +15,7 @@
 #include <utility>
 #include <vector>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 struct UsbPrinter {

@@ -11,7 +11,7 @@
 #include <type_traits>
 #include <utility>
 
-inline namespace drv {
+namespace drv {
 
 template <class T, std::uint32_t kInlineCapacity>
 class SmallVector {

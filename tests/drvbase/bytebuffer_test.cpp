@@ -3,7 +3,7 @@
 
 #include "base/bytebuffer.h"
 
-inline namespace drv {
+namespace drv {
 
 TEST(ByteBuffer, IsHexadecimalTextBothWays) {
     ByteBuffer const bytes("\x00\x7f\xff\xa0", 4);

@@ -10,7 +10,7 @@
 #include "base/encryption.h"
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

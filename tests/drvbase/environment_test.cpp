@@ -15,7 +15,7 @@
 #include "platform/session.h"
 #include "platform/spooler.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include "platform/messageloop.h"
 
-inline namespace drv {
+namespace drv {
 
 using namespace std::chrono_literals;
 using platform::MessageWindow;

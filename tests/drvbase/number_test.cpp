@@ -8,7 +8,7 @@
 
 #include "base/dimension.h"
 
-inline namespace drv {
+namespace drv {
 
 TEST(Number, ReadsTheDecimalNumberAtTheBeginningOfAText) {
     struct Case {

@@ -12,7 +12,7 @@
 #include "base/user.h"
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

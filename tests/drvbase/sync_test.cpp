@@ -11,7 +11,7 @@
 #include "platform/ipcmutex.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 using namespace std::chrono_literals;
 using platform::Event;

@@ -4,7 +4,7 @@
 #include "base/exception.h"
 #include "base/threadstorage.h"
 
-inline namespace drv {
+namespace drv {
 
 TEST(CKString, KeepsWhatNarrowAndWideTextSay) {
     for (char const* text : {"", "plain", "Größe", "漢字", "\xf0\x9f\x96\xa8 printer"})

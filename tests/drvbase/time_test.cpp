@@ -3,7 +3,7 @@
 
 #include "base/time.h"
 
-inline namespace drv {
+namespace drv {
 
 class Time : public testing::Test {
 protected:

@@ -4,7 +4,7 @@
 #include "base/exception.h"
 #include "base/xml.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "base/exception.h"
 #include "communications/commdll/services/faxaddressbook.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "drvlink/support/httpserver.h"
 #include "drvlink/support/network.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,7 +6,7 @@
 
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 
 TEST(DeviceMemory, KeepsANumberForEachAddress) {
     DeviceMemory memory("snmp");

@@ -11,7 +11,7 @@
 #include "drvlink/support/stopwatch.h"
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "drvlink/support/network.h"
 #include "drvlink/support/stopwatch.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 CKString Numeric(CIPAddress address) { return address.GetAddrStr(nullptr, CIPAddress::kNumericHost); }

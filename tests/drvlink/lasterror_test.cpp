@@ -7,7 +7,7 @@
 #include "communications/commdll/lasterror.h"
 #include "platform/errors.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 SKError ReadLastError() {

@@ -8,7 +8,7 @@
 #include "drvlink/support/network.h"
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 
 using Interfaces = PrivateNetwork;
 

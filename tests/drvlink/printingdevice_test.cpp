@@ -12,7 +12,7 @@
 #include "platform/files.h"
 #include "platform/spooler.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "drvlink/support/lasterror.h"
 #include "drvlink/support/snmpdevice.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

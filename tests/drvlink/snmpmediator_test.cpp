@@ -9,7 +9,7 @@
 #include "drvlink/support/stopwatch.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -17,7 +17,7 @@
 #include "drvlink/support/snmpdevice.h"
 #include "drvlink/support/stopwatch.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "drvlink/support/network.h"
 #include "platform/errors.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

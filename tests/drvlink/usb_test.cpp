@@ -10,7 +10,7 @@
 #include "communications/commdll/usb/usbstatus.h"
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

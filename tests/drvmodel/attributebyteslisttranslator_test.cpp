@@ -3,12 +3,12 @@
 #include "base/exception.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
-#include "datamodel/datamodeldll/translatorupgradeservices.h"
+#include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/translators/filters/attributefilterfactory.h"
 #include "drvmodel/support/newfeature.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 class AttributeBytesTranslator : public SettingsTree {
 protected:

@@ -5,7 +5,7 @@
 #include "datamodel/translators/filters/featuresetfilters.h"
 #include "drvmodel/support/policies.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

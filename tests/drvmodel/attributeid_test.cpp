@@ -5,7 +5,7 @@
 
 #include "base/exception.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "datamodel/dictionaries/capabilitydictionary.h"
 #include "drvmodel/support/newfeature.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "constraintengine/conditions/compoundconditions.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "support/paths.h"
 #include "support/smallmodel.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "support/paths.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "datamodel/attributes/datamodelids.h"
 
-inline namespace drv {
+namespace drv {
 
 TEST(DataModelIds, NamesKnownNumbersAndNoOthers) {
     EXPECT_STREQ(GetDebugName(E_CAPABILITIES_FULLY_VALIDATED), "E_CAPABILITIES_FULLY_VALIDATED");

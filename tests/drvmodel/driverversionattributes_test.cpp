@@ -3,10 +3,10 @@
 #include "base/exception.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
-#include "datamodel/datamodeldll/translatorupgradeservices.h"
+#include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "datamodel/attributes/nestedattributeid.h"
 #include "drvmodel/support/newfeature.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

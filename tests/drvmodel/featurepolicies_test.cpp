@@ -1,11 +1,11 @@
 // The questions about policies, asked of built-in features whose rows differ in what is asked.
 #include <gtest/gtest.h>
 
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "drvmodel/support/newfeature.h"
 #include "drvmodel/support/policies.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 namespace {
 
 FeatureId Feature(int number) { return FeatureId(tagFeatureEnum{number}); }

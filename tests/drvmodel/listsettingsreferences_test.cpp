@@ -1,10 +1,10 @@
-#include "datamodel/datamodeldll/listsettingsreferences.h"
+#include "datamodel/datamodeldll/settings/listsettingsreferences.h"
 
 #include "base/exception.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

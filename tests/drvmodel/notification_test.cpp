@@ -4,7 +4,7 @@
 #include "datamodel/notifications/notificationbundle.h"
 #include "drvmodel/support/paths.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

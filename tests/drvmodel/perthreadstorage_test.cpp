@@ -1,4 +1,4 @@
-#include "datamodel/datamodeldll/perthreadstorage.h"
+#include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 
 #include "constraintengine/contexts/contextset.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

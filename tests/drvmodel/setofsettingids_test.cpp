@@ -1,10 +1,10 @@
-#include "datamodel/datamodeldll/setofsettingids.h"
+#include "datamodel/datamodeldll/identifiers/setofsettingids.h"
 
 #include <gtest/gtest.h>
 
 #include "drvmodel/support/paths.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "base/exception.h"
-#include "datamodel/datamodeldll/attributestringconverter.h"
+#include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
 #include "drvmodel/support/paths.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,11 +6,11 @@
 #include "datamodel/attributes/nestedattributeid.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
-#include "datamodel/datamodeldll/parentlists.h"
+#include "datamodel/datamodeldll/capabilities/parentlists.h"
 #include "drvmodel/support/newfeature.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 TEST_F(SettingsTree, KeepsValuesOfEveryKind) {
     int count = 0;

@@ -1,7 +1,7 @@
 #include "datamodel/attributes/scalarvalues.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 class SettingsCopies : public SettingsTree {
 protected:

@@ -7,7 +7,7 @@
 #include "drvmodel/support/capabilities.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

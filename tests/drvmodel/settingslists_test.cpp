@@ -5,7 +5,7 @@
 #include "datamodel/attributes/scalarvalues.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

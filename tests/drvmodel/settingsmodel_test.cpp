@@ -9,7 +9,7 @@
 #include "drvmodel/support/longrun.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "datamodel/datamodeldll/settingsnotificationmanager.h"
+#include "datamodel/datamodeldll/settings/settingsnotificationmanager.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "support/memoryhost.h"
 #include "support/newfeature.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

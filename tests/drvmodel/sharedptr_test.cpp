@@ -3,7 +3,7 @@
 
 #include "datamodel/attributes/attributeid.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

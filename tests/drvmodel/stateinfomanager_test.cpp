@@ -3,7 +3,7 @@
 #include "constraintengine/conditions/compoundconditions.h"
 #include "support/smallmodel.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "support/memoryhost.h"
 #include "support/paths.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "datamodel/datamodeldll/statusfeaturemanager.h"
+#include "datamodel/datamodeldll/capabilities/statusfeaturemanager.h"
 
 #include "datamodel/attributes/scalarvalues.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -1,11 +1,11 @@
-#include "datamodel/datamodeldll/statusfeaturenotifier.h"
+#include "datamodel/datamodeldll/capabilities/statusfeaturenotifier.h"
 
 #include <gtest/gtest.h>
 
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/policies.h"
 
-inline namespace drv {
+namespace drv {
 
 TEST(StatusFeatureNotifier, FindsStatusFeaturesByTheirCollection) {
     constexpr tagFeatureEnum kCopies{43}, kMedia{210}, kAlerts{879}, kAdministratorLocation{876};

@@ -1,10 +1,10 @@
-#include "datamodel/datamodeldll/supportedfeaturenotificationmanager.h"
+#include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
 
 #include "datamodel/translators/filters/featuresetfilters.h"
 #include "drvmodel/support/capabilities.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "drvmodel/support/policies.h"
 #include "drvmodel/support/settingstree.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "base/exception.h"
 #include "drvmodel/support/newfeature.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

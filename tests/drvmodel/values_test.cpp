@@ -4,7 +4,7 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 namespace {
 
 constexpr tagValueEnum kPortrait{5010};

@@ -5,7 +5,7 @@
 #include "base/ckstring.h"
 #include "datamodel/dictionaries/featuretable.h"
 
-inline namespace drv {
+namespace drv {
 
 TEST(ValueTable, IsWhole) {
     std::set<int> numbers;

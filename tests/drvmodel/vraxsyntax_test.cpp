@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-inline namespace drv {
+namespace drv {
 
 TEST(VraxSyntax, ReadsExactKeywordsOnly) {
     struct Case {

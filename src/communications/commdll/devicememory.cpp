@@ -5,7 +5,7 @@
 #include "base/environment.h"
 #include "base/exception.h"
 
-inline namespace drv {
+namespace drv {
 
 DeviceMemory::DeviceMemory(CKString const& subject, RegistryRoot root)
     : key_(RegistryKey(root), u"Software\\Kelvo\\utility\\" + subject) {}

@@ -7,7 +7,7 @@
 
 #include "base/criticalresource.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

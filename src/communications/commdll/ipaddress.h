@@ -9,7 +9,7 @@
 #include "platform/network.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 enum IP_VERSION : std::int32_t { IP_VERSION_UNKNOWN = 0, IP_VERSION_4 = 1, IP_VERSION_6 = 2 };
 

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string_view>
 
-inline namespace drv {
+namespace drv {
 
 template <class Key>
 struct CompareObj {

@@ -2,7 +2,7 @@
 
 #include "platform/errors.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 constinit thread_local std::uint32_t lastCode = 0;

@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-inline namespace drv {
+namespace drv {
 
 // The library's own codes. All other codes are the system's (see platform/errors.h).
 enum CommError : std::uint32_t {

@@ -5,7 +5,7 @@
 #include "communications/commdll/settings.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

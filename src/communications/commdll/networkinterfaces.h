@@ -3,7 +3,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 struct _NetworkAttributes {
     CKString address;

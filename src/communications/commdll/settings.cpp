@@ -3,7 +3,7 @@
 #include "platform/files.h"
 #include "platform/inifile.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

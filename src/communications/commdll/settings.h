@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-inline namespace drv {
+namespace drv {
 
 // Empty when there is no such setting. The file is read once in a process, and any thread may ask.
 std::string const& GetCommSetting(std::string_view name);

@@ -4,7 +4,7 @@
 
 #include "platform/errors.h"
 
-inline namespace drv {
+namespace drv {
 
 RecvFromInfo::RecvFromInfo(char const* text, CIPAddress const& from, int length)
     : sender(from), data_(text, strnlen(text, static_cast<std::size_t>(length))) {}

@@ -9,7 +9,7 @@
 #include "communications/commdll/lasterror.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 // A datagram with its sender.
 class RecvFromInfo {

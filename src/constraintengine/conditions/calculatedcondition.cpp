@@ -3,7 +3,7 @@
 #include "base/number.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include "constraintengine/conditions/simplecondition.h"
 
-inline namespace drv {
+namespace drv {
 
 // The calculation. Its operands are integer settings; a condition binds them.
 class Expression {

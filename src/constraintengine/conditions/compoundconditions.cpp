@@ -1,6 +1,6 @@
 #include "constraintengine/conditions/compoundconditions.h"
 
-inline namespace drv {
+namespace drv {
 
 CKString ComplexConditionOptions::GetDumpDisplayString(bool withDefault) const {
     if (!changePreference_ && !withDefault) return {};

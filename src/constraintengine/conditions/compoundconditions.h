@@ -6,7 +6,7 @@
 
 #include "constraintengine/conditions/featurecondition.h"
 
-inline namespace drv {
+namespace drv {
 
 class ComplexConditionOptions {
 public:

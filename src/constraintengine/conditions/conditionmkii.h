@@ -10,9 +10,9 @@
 
 #include "constraintengine/constraintids.h"
 #include "constraintengine/state/featurepriority.h"
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 
-inline namespace drv {
+namespace drv {
 
 class Condition;
 class ConstraintEngineMkII;

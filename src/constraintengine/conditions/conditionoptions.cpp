@@ -3,7 +3,7 @@
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "constraintengine/contexts/valset.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 // Whether a test also holds for a setting without a value.
 enum TreatmentOfUnspecifiedEnum : std::int32_t {

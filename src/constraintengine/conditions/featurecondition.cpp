@@ -4,7 +4,7 @@
 #include "constraintengine/engine/constraintenginehost.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 void TestedFeature::Initialize(ConstraintEngineMkII& engine) {
     feature_->Initialize(&engine);

@@ -5,7 +5,7 @@
 #include "constraintengine/contexts/constrainablefeature.h"
 #include "constraintengine/state/featureinfo.h"
 
-inline namespace drv {
+namespace drv {
 
 // A feature, and once the condition is bound, the state of the setting that it then stands for.
 class TestedFeature {

@@ -2,7 +2,7 @@
 
 #include "constraintengine/engine/constraintmkii.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "constraintengine/conditions/conditionoptions.h"
 #include "constraintengine/conditions/featurecondition.h"
 
-inline namespace drv {
+namespace drv {
 
 class SimpleCondition : public FeatureCondition {
 public:

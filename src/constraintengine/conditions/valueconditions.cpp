@@ -3,7 +3,7 @@
 #include "constraintengine/engine/constraintmkii.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

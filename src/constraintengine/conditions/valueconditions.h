@@ -4,7 +4,7 @@
 
 #include "constraintengine/conditions/simplecondition.h"
 
-inline namespace drv {
+namespace drv {
 
 class SingleValueCondition final : public SimpleCondition {
 public:

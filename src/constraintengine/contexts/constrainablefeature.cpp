@@ -3,7 +3,7 @@
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/engine/constraintenginehost.h"
 
-inline namespace drv {
+namespace drv {
 
 ConstrainableFeature::ConstrainableFeature(FeatureId const& feature)
     : ConstrainableFeature(feature, ContextSet::Job()) {}

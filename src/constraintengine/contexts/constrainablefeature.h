@@ -7,7 +7,7 @@
 #include "constraintengine/constraintids.h"
 #include "constraintengine/contexts/contextset.h"
 
-inline namespace drv {
+namespace drv {
 
 class ConstraintEngineMkII;
 class FeatureInfo;

@@ -2,7 +2,7 @@
 
 #include "base/exception.h"
 
-inline namespace drv {
+namespace drv {
 
 ContextSet::Contexts& ContextSet::Edit() {
     if (!contexts_.IsUnshared()) contexts_ = MakeShared<Contexts>(*contexts_);

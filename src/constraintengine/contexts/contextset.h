@@ -8,9 +8,9 @@
 
 #include <vector>
 
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 
-inline namespace drv {
+namespace drv {
 
 class ContextSetIterator;
 

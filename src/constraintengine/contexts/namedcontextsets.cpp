@@ -1,9 +1,9 @@
 // The sets of places that constraints share: groups of collections, and what is looked at inside each of
 // them.
 #include "constraintengine/contexts/contextset.h"
-#include "datamodel/datamodeldll/perthreadstorage.h"
+#include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 
@@ -106,6 +106,14 @@ void Append(FeatureIdWithContext& context, Path const& path) {
 }
 
 }  // namespace
+
+SharedPtr<ContextSet> CoreDllPerThreadStorage::GetContextSet(int index) const {
+    auto const found = contextSets_.find(index);
+    return found == contextSets_.end() ? nullptr : found->second;
+}
+void CoreDllPerThreadStorage::AddContextSet(int index, SharedPtr<ContextSet> const& set) {
+    contextSets_.emplace(index, set);
+}
 
 ContextSet const& ContextSet::Named(int index) {
     auto& storage = CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject();

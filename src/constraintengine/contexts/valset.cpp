@@ -4,7 +4,7 @@
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 ValSet::ValSet(std::initializer_list<tagValueEnum> values) {
     for (tagValueEnum const value : values) Add(value);

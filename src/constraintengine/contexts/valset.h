@@ -8,7 +8,7 @@
 #include "datamodel/attributes/attributeid.h"
 #include "utilities/smallvector.h"
 
-inline namespace drv {
+namespace drv {
 
 class ListOfValues;
 class ValSetIterator;

@@ -3,7 +3,7 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "constraintengine/state/optionfeatureinfo.h"
 
-inline namespace drv {
+namespace drv {
 
 ConstraintEngineMkII::ConstraintEngineMkII(SharedPtr<IConstraintEngineMkIIHost> const& host) : host_(host) {}
 ConstraintEngineMkII::~ConstraintEngineMkII() = default;

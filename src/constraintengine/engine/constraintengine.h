@@ -12,7 +12,7 @@
 #include "constraintengine/engine/constraintmkii.h"
 #include "constraintengine/stating/constraintsintegrator.h"
 
-inline namespace drv {
+namespace drv {
 
 class StateInfoManagerMkII;
 

@@ -3,7 +3,7 @@
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/state/optionfeatureinfo.h"
 
-inline namespace drv {
+namespace drv {
 
 SharedPtr<FeatureInfo> IConstraintEngineMkIIHost::GetFeatureInfo(SettingIdWithContext const& path,
                                                                  bool create) {

@@ -17,11 +17,12 @@
 #include "constraintengine/state/featureinfo.h"
 #include "datamodel/attributes/listitemmoves.h"
 #include "datamodel/attributes/ranges.h"
-#include "datamodel/datamodeldll/setofsettingids.h"
+#include "datamodel/datamodeldll/identifiers/setofsettingids.h"
+#include "utilities/massset.h"
 
-inline namespace drv {
+namespace drv {
 
-class IConstraintEngineMkIIHost {
+class IConstraintEngineMkIIHost : public IMassSets {
 public:
     using Value = SharedPtr<AttributeValue const>;
     using Settings = std::vector<std::reference_wrapper<SettingIdWithContext const>>;
@@ -85,8 +86,6 @@ public:
                                 std::uint32_t constraintNumber, bool notify) = 0;
     virtual void RemoveFeature(FeatureIdWithContext const& path) = 0;
     virtual void AddRequiredFeatureToParent(FeatureIdWithContext const& path) = 0;
-    virtual void BeginMassSet() = 0;
-    virtual void EndMassSet() = 0;  // delivers the notifications, and may throw
     // Notifications of the current settings are held back while the handle lives.
     virtual std::shared_ptr<void> DeferCurrentSettingsNotifications() = 0;
 

@@ -5,38 +5,13 @@
 #include "base/executioncontext.h"
 #include "constraintengine/engine/constraintengine.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 
 constexpr std::uint32_t kMostRuns = 50;
 
 std::atomic<std::uint32_t> s_constraintNumber;  // there is a model on each of several threads
-
-// While it stands, the model holds its notifications back. Their delivery may throw, so whoever opens one
-// closes it; only on the way of another exception it closes itself.
-class MassSet {
-public:
-    explicit MassSet(IConstraintEngineMkIIHost& host) : host_(host) { host_.BeginMassSet(); }
-    ~MassSet() {
-        if (!isOpen_) return;
-        try {
-            host_.EndMassSet();
-        } catch (...) {
-        }
-    }
-    MassSet(MassSet const&) = delete;
-    MassSet& operator=(MassSet const&) = delete;
-
-    void Close() {
-        isOpen_ = false;
-        host_.EndMassSet();
-    }
-
-private:
-    IConstraintEngineMkIIHost& host_;
-    bool isOpen_ = true;
-};
 
 }  // namespace
 

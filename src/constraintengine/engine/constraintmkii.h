@@ -4,7 +4,7 @@
 
 #include "constraintengine/stating/constraintmkiidefinition.h"
 
-inline namespace drv {
+namespace drv {
 
 class ConstraintMkII {
 public:

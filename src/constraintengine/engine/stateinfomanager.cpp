@@ -4,7 +4,7 @@
 #include "constraintengine/engine/constraintengine.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "constraintengine/engine/constraintenginehost.h"
 #include "constraintengine/engine/interpretedstate.h"
 
-inline namespace drv {
+namespace drv {
 
 class IStateInfoManager {
 public:

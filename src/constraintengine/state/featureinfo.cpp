@@ -4,7 +4,7 @@
 #include "datamodel/attributes/listvalue.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

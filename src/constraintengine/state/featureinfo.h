@@ -7,9 +7,9 @@
 
 #include "constraintengine/state/featurepriority.h"
 #include "constraintengine/state/valuetest.h"
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 
-inline namespace drv {
+namespace drv {
 
 class ConstraintEngineMkII;
 class IConstraintEngineMkIIHost;

@@ -2,7 +2,7 @@
 #include "constraintengine/state/optionfeatureinfo.h"
 #include "constraintengine/state/scalarfeatureinfo.h"
 
-inline namespace drv {
+namespace drv {
 
 std::unique_ptr<FeatureInfo> FeatureInfo::Create(FeatureIdWithContext const& path,
                                                  ConstraintEngineMkII& engine) {

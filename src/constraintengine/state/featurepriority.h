@@ -4,7 +4,7 @@
 
 #include "utilities/smallvector.h"
 
-inline namespace drv {
+namespace drv {
 
 class FeaturePriority {
 public:

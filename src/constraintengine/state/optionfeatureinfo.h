@@ -3,7 +3,7 @@
 
 #include "constraintengine/state/featureinfo.h"
 
-inline namespace drv {
+namespace drv {
 
 // What settings with one option and those with several have in common. Tests with one value are tests with a
 // set of one.

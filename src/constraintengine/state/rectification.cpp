@@ -2,7 +2,7 @@
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/state/featureinfo.h"
 
-inline namespace drv {
+namespace drv {
 
 // What was found so far. A value that nothing stands against ends the search. Of those that other constraints
 // stand against, the one with the weakest of them is kept.

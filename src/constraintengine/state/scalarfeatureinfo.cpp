@@ -5,7 +5,7 @@
 #include "constraintengine/engine/constraintengine.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

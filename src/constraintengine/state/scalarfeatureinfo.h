@@ -3,7 +3,7 @@
 
 #include "constraintengine/state/featureinfo.h"
 
-inline namespace drv {
+namespace drv {
 
 // Numbers and lengths, and ranges of them. All are handled as ranges of whole numbers.
 class NumberFeatureInfo : public FeatureInfo {

@@ -2,7 +2,7 @@
 
 #include "constraintengine/conditions/simplecondition.h"
 
-inline namespace drv {
+namespace drv {
 
 ValueTest::ValueTest(tagComparisonEnum comparison, AttributeValue const* value, ValSet const* choices,
                      bool asksForUnspecified, ConditionOptions const& options)

@@ -4,7 +4,7 @@
 #include "constraintengine/conditions/conditionoptions.h"
 #include "constraintengine/constraintids.h"
 
-inline namespace drv {
+namespace drv {
 
 class ConstraintMkII;
 

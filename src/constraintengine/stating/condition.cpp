@@ -4,7 +4,7 @@
 #include "constraintengine/conditions/valueconditions.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 Condition::Condition(Condition const& first, Condition const& second,
                      ComplexConditionOptions const& options) {

@@ -7,7 +7,7 @@
 #include "datamodel/attributes/ranges.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 class ComplexConditionOptions;
 

@@ -8,7 +8,7 @@
 #include "base/ckstring.h"
 #include "base/sharedptr.h"
 
-inline namespace drv {
+namespace drv {
 
 // 0: restrictions that depend on who prints, when and from where. Their texts have a button of their own.
 enum ConstraintMsgTypeEnum : std::int32_t {};

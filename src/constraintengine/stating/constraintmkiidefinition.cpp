@@ -5,7 +5,7 @@
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/state/featureinfo.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

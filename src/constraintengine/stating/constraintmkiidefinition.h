@@ -13,7 +13,7 @@
 #include "constraintengine/stating/condition.h"
 #include "constraintengine/stating/constraintmkiioptions.h"
 
-inline namespace drv {
+namespace drv {
 
 // The comments and categories that stood where a constraint was stated.
 class ConstraintMetaData {

@@ -1,6 +1,6 @@
 #include "constraintengine/stating/constraintmkiioptions.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

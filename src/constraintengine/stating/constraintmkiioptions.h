@@ -6,9 +6,9 @@
 
 #include "constraintengine/stating/constraintmessages.h"
 #include "datamodel/attributes/datamodelids.h"
-#include "datamodel/datamodeldll/pooled.h"
+#include "datamodel/datamodeldll/identifiers/pooled.h"
 
-inline namespace drv {
+namespace drv {
 
 enum ConstraintType : std::int32_t {
     CT_INTERATTRIBUTE_RESTRICTION = 10,          // default
@@ -50,7 +50,7 @@ enum ConstraintDebugEnum : std::int32_t {
     CDBG_CONSTRAINT_DEBUG_TEST = 72,
 };
 
-class ConstraintMkIIOptions : public Pooled<PoolId::kConstraintMkIIOptions> {
+class ConstraintMkIIOptions final : public Pooled<PoolId::kConstraintMkIIOptions> {
 public:
     using MsgRequest = SharedPtr<IConstraintMsgRequest>;
 

@@ -3,7 +3,7 @@
 
 #include "constraintengine/stating/constraintmkiidefinition.h"
 
-inline namespace drv {
+namespace drv {
 
 class IConstraintsIntegratorMkII {
 public:

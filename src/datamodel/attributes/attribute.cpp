@@ -1,6 +1,6 @@
 #include "datamodel/attributes/attribute.h"
 
-inline namespace drv {
+namespace drv {
 
 Attribute::Attribute(IdHandle id, ValueHandle value) : id_(std::move(id)), value_(std::move(value)) {
     LinkValue();

@@ -5,7 +5,7 @@
 #include "datamodel/attributes/attributeid.h"
 #include "datamodel/attributes/attributevalue.h"
 
-inline namespace drv {
+namespace drv {
 
 class Attribute final : public Transactor, public Pooled<PoolId::kAttribute> {
 public:

@@ -1,7 +1,7 @@
 // How identifiers compare, and how they are written.
 #include "datamodel/attributes/attributeid.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

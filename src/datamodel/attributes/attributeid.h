@@ -16,9 +16,9 @@
 #include "base/sharedptr.h"
 #include "datamodel/attributes/datamodelids.h"
 #include "datamodel/attributes/vraxsyntax.h"
-#include "datamodel/datamodeldll/pooled.h"
+#include "datamodel/datamodeldll/identifiers/pooled.h"
 
-inline namespace drv {
+namespace drv {
 
 class CapabilityDictionary;
 class FeatureDictionary;

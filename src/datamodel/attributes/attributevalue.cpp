@@ -3,7 +3,7 @@
 #include "base/exception.h"
 #include "datamodel/attributes/listvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 CKString AttributeValue::GetDumpDisplayString(bool) const {
     return KelvoUtilities::SafeFormatString("%s is %s", GetTypeDebugDisplayString(),

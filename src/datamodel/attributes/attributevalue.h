@@ -9,10 +9,10 @@
 
 #include "base/ckstring.h"
 #include "datamodel/attributes/datamodelids.h"
-#include "datamodel/datamodeldll/pooled.h"
-#include "datamodel/transactions/transactor.h"
+#include "datamodel/attributes/transactor.h"
+#include "datamodel/datamodeldll/identifiers/pooled.h"
 
-inline namespace drv {
+namespace drv {
 
 class ListValue;
 

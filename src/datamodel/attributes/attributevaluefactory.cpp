@@ -6,7 +6,7 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 std::unique_ptr<AttributeValue> AttributeValueFactory::CreateAttributeValue(AttributeValueEnum type) {
     switch (type) {

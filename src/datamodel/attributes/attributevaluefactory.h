@@ -3,7 +3,7 @@
 
 #include "datamodel/attributes/attributevalue.h"
 
-inline namespace drv {
+namespace drv {
 namespace AttributeValueFactory {
 
 // As the kind's default constructor makes it: lists are empty and specified, all others are not specified.

@@ -1,8 +1,8 @@
 // What a capability's numbers stand for.
 #include "datamodel/attributes/attributeid.h"
-#include "datamodel/datamodeldll/perthreadstorage.h"
+#include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
 
-inline namespace drv {
+namespace drv {
 
 CapabilityDictionary& CapabilityId::GetCapabilityDictionaryInstance() {
     return CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject().GetCapabilityDictionary();

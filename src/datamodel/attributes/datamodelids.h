@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-inline namespace drv {
+namespace drv {
 inline namespace DataModelIds {
 
 enum tagFeatureEnum : std::int32_t {};

@@ -6,7 +6,7 @@
 
 #include "datamodel/attributes/attributeid.h"
 
-inline namespace drv {
+namespace drv {
 
 class FeatureIdList {
 public:

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 #include "datamodel/attributes/attributeid.h"
 
-inline namespace drv {
+namespace drv {
 
 // Orders features and handles on them by number, so that a set can be asked for a feature as it stands.
 struct FeatureIdLessComparison {

@@ -7,7 +7,7 @@
 
 #include "datamodel/attributes/listofvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 class ListItemMoves {
 public:

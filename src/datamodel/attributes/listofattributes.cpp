@@ -4,7 +4,7 @@
 
 #include "base/exception.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include "datamodel/attributes/listvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 class ListOfAttributes final : public ListValue, public Pooled<PoolId::kListOfAttributes> {
 public:

@@ -3,7 +3,7 @@
 #include "base/exception.h"
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "datamodel/attributes/featureidsets.h"
 #include "datamodel/attributes/listvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 class ListOfValues final : public ListValue, public Pooled<PoolId::kListOfValues> {
 public:

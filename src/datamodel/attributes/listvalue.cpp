@@ -3,7 +3,7 @@
 #include "base/exception.h"
 #include "datamodel/attributes/attributevaluefactory.h"
 
-inline namespace drv {
+namespace drv {
 
 Attribute* ListValue::GetAttributeByIndex(std::size_t index) {
     if (index >= GetSize())

@@ -9,7 +9,7 @@
 
 #include "datamodel/attributes/attribute.h"
 
-inline namespace drv {
+namespace drv {
 
 // A place in a list, good until the list changes other than through EraseAttribute.
 class ListValueIterator {

@@ -3,7 +3,7 @@
 #include "datamodel/attributes/attributevaluefactory.h"
 #include "datamodel/attributes/listofvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 NestedAttributeId::NestedAttributeId(NestedAttributeId const& other) : base_(other.base_->Clone()) {
     if (other.container_) container_ = Container{other.container_->id->Clone(), other.container_->uniqueName};

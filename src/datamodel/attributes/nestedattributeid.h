@@ -10,7 +10,7 @@
 
 #include "datamodel/attributes/attributeid.h"
 
-inline namespace drv {
+namespace drv {
 
 class Attribute;
 class ListValue;

@@ -2,7 +2,7 @@
 
 #include "base/exception.h"
 
-inline namespace drv {
+namespace drv {
 
 OptionValue::OptionValue(Handle value)
     : AttributeValue(AVTE_OPTION, !IsValUnspecified(*value)), value_(std::move(value)) {}

@@ -4,7 +4,7 @@
 #include "datamodel/attributes/attributeid.h"
 #include "datamodel/attributes/attributevalue.h"
 
-inline namespace drv {
+namespace drv {
 
 enum SharedPtrStaticCastEnum { SHARED_PTR_STATIC_CAST };  // for callers that know the kind of what is held
 

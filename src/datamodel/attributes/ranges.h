@@ -7,7 +7,7 @@
 
 #include "base/dimension.h"
 
-inline namespace drv {
+namespace drv {
 
 class RangeOfInteger {
 public:

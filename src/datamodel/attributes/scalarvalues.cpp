@@ -1,6 +1,6 @@
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

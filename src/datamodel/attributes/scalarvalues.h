@@ -13,7 +13,7 @@
 #include "datamodel/attributes/attributevalue.h"
 #include "datamodel/attributes/ranges.h"
 
-inline namespace drv {
+namespace drv {
 
 // What they have in common. Content compares with == and <.
 template <class Derived, class Content, AttributeValueEnum kType>

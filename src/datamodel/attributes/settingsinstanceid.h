@@ -4,7 +4,7 @@
 #include "base/ckstring.h"
 #include "datamodel/attributes/datamodelids.h"
 
-inline namespace drv {
+namespace drv {
 
 class SettingsInstanceId {
 public:

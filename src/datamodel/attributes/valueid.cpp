@@ -2,9 +2,9 @@
 #include <atomic>
 
 #include "datamodel/attributes/attributeid.h"
-#include "datamodel/datamodeldll/perthreadstorage.h"
+#include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

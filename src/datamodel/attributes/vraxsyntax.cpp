@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "base/ckstring.h"
 #include "datamodel/attributes/datamodelids.h"
 
-inline namespace drv {
+namespace drv {
 
 class VraxSyntax {
 public:

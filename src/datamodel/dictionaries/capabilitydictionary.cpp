@@ -1,6 +1,6 @@
 #include "datamodel/dictionaries/capabilitydictionary.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

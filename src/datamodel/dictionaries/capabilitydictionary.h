@@ -7,7 +7,7 @@
 #include "utilities/dictionary/dictionaryindexwithduplicate.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
 
-inline namespace drv {
+namespace drv {
 
 struct CapabilityDictionaryEntry {
     NestedAttributeId id;

@@ -9,7 +9,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 template <std::size_t capacity>
 class TableName {

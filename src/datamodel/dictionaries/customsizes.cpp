@@ -7,7 +7,7 @@
 #include "base/user.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "datamodel/dictionaries/valuetable.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "datamodel/dictionaries/featuretable.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
 
-inline namespace drv {
+namespace drv {
 
 struct FeatureDictionaryEntry {
     NestedAttributeId id;

@@ -8,7 +8,7 @@
 
 #include "datamodel/dictionaries/featuretable.h"
 
-inline namespace drv {
+namespace drv {
 
 // What a feature can have a capability for; featuretable.cpp says what each stands for.
 enum CapabilityCode : std::uint8_t {

@@ -5,7 +5,7 @@
 
 #include "datamodel/dictionaries/featurerows.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

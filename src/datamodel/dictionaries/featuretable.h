@@ -9,7 +9,7 @@
 #include "datamodel/attributes/datamodelids.h"
 #include "datamodel/dictionaries/constanttable.h"
 
-inline namespace drv {
+namespace drv {
 
 // How the rest of the system treats a feature, in the order in which a dictionary entry takes it.
 struct FeaturePolicySet {

@@ -4,7 +4,7 @@
 #include "base/product.h"
 #include "base/textresources.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

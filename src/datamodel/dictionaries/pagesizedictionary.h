@@ -13,7 +13,7 @@
 #include "utilities/dictionary/dictionaryindexwithduplicate.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
 
-inline namespace drv {
+namespace drv {
 
 class ProductStringLoader;
 

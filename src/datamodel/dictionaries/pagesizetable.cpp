@@ -1,6 +1,6 @@
 #include "datamodel/dictionaries/pagesizetable.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

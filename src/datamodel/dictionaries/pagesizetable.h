@@ -5,7 +5,7 @@
 
 #include "datamodel/attributes/datamodelids.h"
 
-inline namespace drv {
+namespace drv {
 
 // The units in which a size is shown: values of the feature "kdrv-units".
 inline constexpr tagValueEnum kMillimetres{7491};

@@ -2,7 +2,7 @@
 
 #include <tuple>
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -3,14 +3,14 @@
 #pragma once
 
 #include "datamodel/attributes/featureidlist.h"
-#include "datamodel/datamodeldll/pooled.h"
+#include "datamodel/datamodeldll/identifiers/pooled.h"
 #include "datamodel/dictionaries/valuetable.h"
 #include "utilities/dictionary/dictionaryindexwithduplicate.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
 
-inline namespace drv {
+namespace drv {
 
-struct ValueDictionaryEntry : Pooled<PoolId::kValueDictionaryEntry> {
+struct ValueDictionaryEntry final : Pooled<PoolId::kValueDictionaryEntry> {
     ValueDictionaryEntry(tagValueEnum number, FeatureIdList const& features, AttributeValueEnum syntax,
                          CKString const& name, CKString const& displayString)
         : number(number), features(features), syntax(syntax), name(name), displayString(displayString) {}

@@ -7,7 +7,7 @@
 
 #include <initializer_list>
 
-inline namespace drv {
+namespace drv {
 namespace {
 
 struct Value {

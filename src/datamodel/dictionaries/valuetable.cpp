@@ -6,7 +6,7 @@
 
 #include "datamodel/dictionaries/valuerows.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

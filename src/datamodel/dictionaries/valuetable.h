@@ -7,7 +7,7 @@
 #include "datamodel/attributes/datamodelids.h"
 #include "datamodel/dictionaries/constanttable.h"
 
-inline namespace drv {
+namespace drv {
 
 struct ValueRow {
     tagValueEnum number;

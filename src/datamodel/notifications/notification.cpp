@@ -1,6 +1,6 @@
 #include "datamodel/notifications/notification.h"
 
-inline namespace drv {
+namespace drv {
 
 bool Notification::IsEqualWithWildcards(INotification const& other) const {
     return GetKind(other) != Kind::kBundle &&

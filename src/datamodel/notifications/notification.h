@@ -5,7 +5,7 @@
 
 #include "datamodel/notifications/observersubject.h"
 
-inline namespace drv {
+namespace drv {
 
 class ObserverRef;
 

@@ -2,7 +2,7 @@
 
 #include "base/exception.h"
 
-inline namespace drv {
+namespace drv {
 
 void NotificationBundleIterator::SkipEmptyBuckets() noexcept {
     while (left_ == 0 && begunBuckets_ < bundle_->buckets_.size())

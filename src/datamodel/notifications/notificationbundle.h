@@ -5,7 +5,7 @@
 #include "datamodel/notifications/notification.h"
 #include "utilities/smallvector.h"
 
-inline namespace drv {
+namespace drv {
 
 class NotificationBundle;
 

@@ -2,7 +2,7 @@
 
 #include "base/classname.h"
 
-inline namespace drv {
+namespace drv {
 
 CKString EventId::GetDumpDisplayString() const {
     return KelvoUtilities::SafeFormatString("EventId: %s", GetDebugName(event_));

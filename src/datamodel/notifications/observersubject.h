@@ -5,9 +5,9 @@
 #include <bitset>
 
 #include "datamodel/attributes/settingsinstanceid.h"
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 
-inline namespace drv {
+namespace drv {
 
 class EventId {
 public:

@@ -1,6 +1,6 @@
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 
-inline namespace drv {
+namespace drv {
 
 void ObserverManagerWithNotificationBundling::DeliverNotification(
     SharedPtr<ObserverRef> const& observer, SharedPtr<Notification const> const& notification) {

@@ -4,10 +4,11 @@
 
 #include "datamodel/observermanager/notificationstagingarea.h"
 #include "datamodel/observermanager/observermanager.h"
+#include "utilities/massset.h"
 
-inline namespace drv {
+namespace drv {
 
-class ObserverManagerWithNotificationBundling : public ObserverManager {
+class ObserverManagerWithNotificationBundling : public ObserverManager, public IMassSets {
 public:
     using ObserverManager::ObserverManager;
 
@@ -24,7 +25,9 @@ public:
     void EnableObserverNotification() {
         if (disableCount_ > 0 && --disableCount_ == 0) NotifyObservers();
     }
-    void EnableObserverNotificationLater() noexcept {  // without notifying them now
+    void BeginMassSet() override { DisableObserverNotification(); }
+    void EndMassSet() override { EnableObserverNotification(); }
+    void AbandonMassSet() noexcept override {
         if (disableCount_ > 0) --disableCount_;
     }
 
@@ -35,28 +38,6 @@ protected:
 private:
     NotificationStagingArea staged_;
     unsigned disableCount_ = 0;
-};
-
-// Disables notification for a scope. An exception that ends the scope notifies nobody: what waits is
-// delivered with the next notification.
-class DisableObserverNotifications {
-public:
-    explicit DisableObserverNotifications(ObserverManagerWithNotificationBundling& manager) noexcept
-        : manager_(manager) {
-        manager_.DisableObserverNotification();
-    }
-    ~DisableObserverNotifications() noexcept(false) {
-        if (std::uncaught_exceptions() == exceptions_)
-            manager_.EnableObserverNotification();
-        else
-            manager_.EnableObserverNotificationLater();
-    }
-    DisableObserverNotifications(DisableObserverNotifications const&) = delete;
-    DisableObserverNotifications& operator=(DisableObserverNotifications const&) = delete;
-
-private:
-    ObserverManagerWithNotificationBundling& manager_;
-    int const exceptions_ = std::uncaught_exceptions();
 };
 
 class FeatureChangeObserverManager final : public ObserverManagerWithNotificationBundling {

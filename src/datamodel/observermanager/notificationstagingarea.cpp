@@ -1,6 +1,6 @@
 #include "datamodel/observermanager/notificationstagingarea.h"
 
-inline namespace drv {
+namespace drv {
 
 void NotificationStagingArea::AddNotification(SharedPtr<ObserverRef> const& observer,
                                               SharedPtr<Notification const> const& notification) {

@@ -10,7 +10,7 @@
 #include "base/observer.h"
 #include "datamodel/notifications/notificationbundle.h"
 
-inline namespace drv {
+namespace drv {
 
 class NotificationStagingArea {
 public:

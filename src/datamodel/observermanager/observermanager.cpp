@@ -2,7 +2,7 @@
 
 #include "datamodel/notifications/notificationbundle.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

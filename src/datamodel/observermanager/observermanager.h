@@ -10,7 +10,7 @@
 #include "base/observer.h"
 #include "datamodel/notifications/notification.h"
 
-inline namespace drv {
+namespace drv {
 
 class ObserverManager : public IObserver {
 public:

@@ -4,11 +4,11 @@
 
 #include "datamodel/attributes/listofattributes.h"
 #include "datamodel/attributes/listofvalues.h"
-#include "datamodel/datamodeldll/featurepolicies.h"
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
+#include "datamodel/datamodeldll/settings/featurepolicies.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 
@@ -103,13 +103,14 @@ bool IsListOfValues(SettingIdWithContext const& path) {
 }
 
 void Report(Paths const& changed, FeatureChangeObserverManager& observers) {
-    DisableObserverNotifications const hold(observers);
+    MassSet massSet(observers);
     SettingIdWithContext const* list = nullptr;  // speaks for its items and all below them
     for (auto const& path : changed) {
         if (list && path->StartsWith(*list)) continue;
         list = IsListOfValues(*path) ? path.Get() : nullptr;
         observers.AddFeatureChangeNotification(SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED);
     }
+    massSet.Close();
 }
 
 }  // namespace

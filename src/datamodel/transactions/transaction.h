@@ -5,7 +5,7 @@
 
 #include "datamodel/attributes/attribute.h"
 
-inline namespace drv {
+namespace drv {
 
 class FeatureChangeObserverManager;
 class FeaturePolicies;

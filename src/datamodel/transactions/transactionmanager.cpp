@@ -3,7 +3,7 @@
 #include "base/executioncontext.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 
-inline namespace drv {
+namespace drv {
 
 void TransactionStatus::EndTransaction(bool keep) noexcept {
     if (openCount_ == 0) return;

@@ -8,7 +8,7 @@
 
 #include "datamodel/transactions/transaction.h"
 
-inline namespace drv {
+namespace drv {
 
 class EventObserverManager;
 

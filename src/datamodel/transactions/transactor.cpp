@@ -1,12 +1,12 @@
-#include "datamodel/transactions/transactor.h"
+#include "datamodel/attributes/transactor.h"
 
 #include <atomic>
 
-#include "datamodel/datamodeldll/featurepolicies.h"
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
+#include "datamodel/datamodeldll/settings/featurepolicies.h"
 #include "datamodel/transactions/transactionmanager.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

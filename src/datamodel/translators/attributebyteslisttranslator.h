@@ -6,7 +6,7 @@
 #include "datamodel/translators/attributetranslator.h"
 #include "datamodel/translators/importstate.h"
 
-inline namespace drv {
+namespace drv {
 
 class AttributeBytesListTranslator final : public AttributeTranslator {
 public:

@@ -4,7 +4,7 @@
 
 #include "datamodel/translators/filters/attributefilter.h"
 
-inline namespace drv {
+namespace drv {
 
 class AttributeTranslator {
 public:

@@ -1,9 +1,9 @@
 #include "datamodel/translators/importreport.h"
 
-#include "datamodel/datamodeldll/supportedfeaturenotificationmanager.h"
-#include "datamodel/datamodeldll/translatorupgradeservices.h"
+#include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
+#include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

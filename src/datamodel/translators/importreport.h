@@ -1,10 +1,10 @@
 // What an import has changed in a settings tree. Observers hear of it when the import is complete.
 #pragma once
 
-#include "datamodel/datamodeldll/settings.h"
+#include "datamodel/datamodeldll/settings/settings.h"
 #include "datamodel/translators/filters/attributefilter.h"
 
-inline namespace drv {
+namespace drv {
 
 class ImportReport {
 public:

@@ -3,7 +3,7 @@
 #include "datamodel/attributes/attributevaluefactory.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -21,7 +21,7 @@
 #include "datamodel/translators/importreport.h"
 #include "datamodel/translators/memberpaths.h"
 
-inline namespace drv {
+namespace drv {
 
 struct ImportOptions {
     SourceOfTranslatorDataEnum source = E_INTERNAL_DATA_CURRENT_VERSION;

@@ -1,9 +1,9 @@
 // A list in a settings tree, and the paths of its members, for those who go through whole trees.
 #pragma once
 
-#include "datamodel/datamodeldll/settings.h"
+#include "datamodel/datamodeldll/settings/settings.h"
 
-inline namespace drv {
+namespace drv {
 
 class MemberPaths {
 public:

@@ -1,6 +1,6 @@
 #include "datamodel/translators/settingsimporter.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "datamodel/translators/attributetranslator.h"
 #include "datamodel/translators/importstate.h"
 
-inline namespace drv {
+namespace drv {
 
 class SettingsImporter final : public AttributeTranslator {
 public:

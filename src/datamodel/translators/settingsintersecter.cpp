@@ -2,7 +2,7 @@
 
 #include "datamodel/translators/memberpaths.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

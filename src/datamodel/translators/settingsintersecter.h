@@ -2,10 +2,10 @@
 // shown as one: where they differ, nothing is specified.
 #pragma once
 
-#include "datamodel/datamodeldll/settings.h"
+#include "datamodel/datamodeldll/settings/settings.h"
 #include "datamodel/translators/attributetranslator.h"
 
-inline namespace drv {
+namespace drv {
 
 class SettingsIntersecter final : public AttributeTranslator {
 public:

@@ -6,7 +6,7 @@
 #include <atomic>
 #include <limits>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

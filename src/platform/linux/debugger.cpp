@@ -4,7 +4,7 @@
 
 #include <fstream>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 void BreakIntoDebugger() {

@@ -5,7 +5,7 @@
 
 #include "platform/text.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

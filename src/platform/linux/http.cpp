@@ -7,7 +7,7 @@
 #include "platform/errors.h"
 #include "platform/library.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

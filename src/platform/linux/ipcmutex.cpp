@@ -9,7 +9,7 @@
 
 #include "platform/files.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <dlfcn.h>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 LoadedLibrary::LoadedLibrary(char const* name) noexcept

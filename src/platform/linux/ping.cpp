@@ -5,7 +5,7 @@
 
 #include "platform/network.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 EchoResult SendEcho(int socket, SocketAddress const& target, std::string_view data,

@@ -9,7 +9,7 @@
 #include "platform/inifile.h"
 #include "platform/text.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

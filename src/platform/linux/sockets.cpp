@@ -7,7 +7,7 @@
 
 #include "platform/network.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 static_assert(kIPv4 == AF_INET && kIPv6 == AF_INET6 && kAnyFamily == AF_UNSPEC);

@@ -6,7 +6,7 @@
 #include "platform/inifile.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

@@ -8,7 +8,7 @@
 #include "platform/ipcmutex.h"
 #include "platform/text.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

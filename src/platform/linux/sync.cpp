@@ -6,7 +6,7 @@
 
 #include <system_error>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

@@ -3,7 +3,7 @@
 #include <locale.h>
 #include <wctype.h>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

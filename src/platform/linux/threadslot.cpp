@@ -2,7 +2,7 @@
 
 #include <pthread.h>
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 ThreadSlot::ThreadSlot(void (*end)(void* object)) noexcept : isValid_(pthread_key_create(&key_, end) == 0) {}

@@ -9,7 +9,7 @@
 #include "platform/files.h"
 #include "platform/network.h"
 
-inline namespace drv {
+namespace drv {
 namespace platform {
 
 namespace {

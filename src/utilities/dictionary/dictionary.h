@@ -15,7 +15,7 @@
 
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 template <class T>
 class DictionaryIndex {

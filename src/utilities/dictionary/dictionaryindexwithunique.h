@@ -6,7 +6,7 @@
 #include "base/exception.h"
 #include "utilities/dictionary/keyedindex.h"
 
-inline namespace drv {
+namespace drv {
 
 template <class Key, class T, class HashTraits = DictionaryHashTraits<Key>>
 class DictionaryIndexWithUnique : public KeyedDictionaryIndex<Key, T, HashTraits> {

@@ -6,7 +6,7 @@
 #include "base/ckstring.h"
 #include "utilities/dictionary/dictionary.h"
 
-inline namespace drv {
+namespace drv {
 
 // Keys that are numbers or enumerators. Traits of other keys have the same members; with transparent Hash and
 // Equal, an index also finds what merely compares to its keys.

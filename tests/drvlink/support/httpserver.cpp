@@ -12,7 +12,7 @@
 
 #include "platform/network.h"
 
-inline namespace drv {
+namespace drv {
 
 HttpAnswer Reply(int status, std::string const& body, std::string const& headers) {
     return {"HTTP/1.1 " + std::to_string(status) + " Scripted\r\nContent-Length: " +

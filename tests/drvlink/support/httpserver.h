@@ -12,7 +12,7 @@
 
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 struct HttpMessage {
     std::string head;  // first line and headers, each ended by CR LF

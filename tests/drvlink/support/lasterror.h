@@ -2,7 +2,7 @@
 
 #include "communications/commdll/lasterror.h"
 
-inline namespace drv {
+namespace drv {
 
 // The code that this thread's last failure has left; 0 without one and at the next call.
 inline std::uint32_t TakeLastError() {

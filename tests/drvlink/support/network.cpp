@@ -12,7 +12,7 @@
 
 #include "platform/network.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

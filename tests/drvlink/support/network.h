@@ -10,7 +10,7 @@
 #include <functional>
 #include <string>
 
-inline namespace drv {
+namespace drv {
 
 class PrivateNetwork : public testing::Test {
 protected:

@@ -10,7 +10,7 @@
 #include <cstring>
 #include <stdexcept>
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include <thread>
 #include <vector>
 
-inline namespace drv {
+namespace drv {
 
 struct SnmpValue {
     int tag = 5;           // NULL

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <fstream>
 
-inline namespace drv {
+namespace drv {
 
 // What ends as soon as it is told ends within this time, also on a busy machine, where the threads that tell
 // it are late. A wait that isn't ended takes a second or more.

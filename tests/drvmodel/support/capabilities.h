@@ -1,9 +1,9 @@
 // Capabilities that a test sets: which members collections support.
 #pragma once
 
-#include "datamodel/datamodeldll/supportedfeaturenotificationmanager.h"
+#include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
 
-inline namespace drv {
+namespace drv {
 
 class Capabilities final : public ISupportedFeatures {
 public:

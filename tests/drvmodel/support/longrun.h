@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-inline namespace drv {
+namespace drv {
 
 inline int ChangesToTry(int all) {
     if (char const* const factor = std::getenv("LONG_RUN")) return all * std::max(std::atoi(factor), 1);

@@ -11,7 +11,7 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 
-inline namespace drv {
+namespace drv {
 
 class MemoryHost final : public IConstraintEngineMkIIHost {
 public:
@@ -135,6 +135,7 @@ public:
         if (auto const handler = std::exchange(onMassSet, nullptr)) handler();
         Settle();
     }
+    void AbandonMassSet() noexcept override { --massSets_; }
     std::shared_ptr<void> DeferCurrentSettingsNotifications() override {
         ++deferrals_;
         return {this, [](MemoryHost* host) {

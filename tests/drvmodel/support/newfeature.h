@@ -4,7 +4,7 @@
 
 #include "datamodel/attributes/featureidlist.h"
 
-inline namespace drv {
+namespace drv {
 
 struct NewFeature {
     char const* name;

@@ -1,9 +1,9 @@
 // Setting paths as tests write them: Path(kInserts, Item{2}, kMediaSize)
 #pragma once
 
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 
-inline namespace drv {
+namespace drv {
 
 struct Item {
     std::uint32_t index;

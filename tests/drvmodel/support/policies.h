@@ -1,9 +1,9 @@
 // Feature policies without a printer: nothing is required or read-only, and job tickets print all they may.
 #pragma once
 
-#include "datamodel/datamodeldll/featurepolicies.h"
+#include "datamodel/datamodeldll/settings/featurepolicies.h"
 
-inline namespace drv {
+namespace drv {
 
 struct Policies final : FeaturePolicies {
     explicit Policies(DataModelModeEnum mode = DM_MODE_DOCUMENT) : FeaturePolicies(mode) {}

@@ -3,13 +3,13 @@
 
 #include <gtest/gtest.h>
 
-#include "datamodel/datamodeldll/settings.h"
+#include "datamodel/datamodeldll/settings/settings.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/policies.h"
 #include "drvmodel/support/testobserver.h"
 #include "drvmodel/support/treetext.h"
 
-inline namespace drv {
+namespace drv {
 
 inline constexpr tagFeatureEnum kCopies{43};        // an integer
 inline constexpr tagFeatureEnum kSides{46};         // an option

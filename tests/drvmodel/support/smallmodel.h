@@ -6,7 +6,7 @@
 #include "memoryhost.h"
 #include "newfeature.h"
 
-inline namespace drv {
+namespace drv {
 
 constexpr tagValueEnum kA{5010}, kB{5011}, kC{5012};
 using Values = std::vector<tagValueEnum>;

@@ -5,7 +5,7 @@
 
 #include "datamodel/notifications/notificationbundle.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 #include "base/observer.h"
 
-inline namespace drv {
+namespace drv {
 
 // One text for each delivery. An event is its number; a change is the path, with the kind of change in front
 // unless a value has changed. In a bundle they stand in the order of their texts.

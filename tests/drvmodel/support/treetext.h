@@ -8,7 +8,7 @@
 
 #include "datamodel/attributes/attributevalue.h"
 
-inline namespace drv {
+namespace drv {
 
 std::string ToText(AttributeValue const& value);
 

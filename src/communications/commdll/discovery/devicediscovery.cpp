@@ -7,7 +7,7 @@
 #include "communications/commdll/usb/usbdiscovery.h"
 #include "platform/spooler.h"
 
-inline namespace drv {
+namespace drv {
 
 using platform::Event;
 

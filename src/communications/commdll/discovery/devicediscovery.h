@@ -13,7 +13,7 @@
 #include "communications/commdll/networkinterfaces.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 class DeviceDiscovery {
 public:

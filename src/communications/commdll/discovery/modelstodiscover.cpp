@@ -4,7 +4,7 @@
 
 #include "base/product.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "communications/commdll/snmp/mediator.h"
 #include "platform/errors.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "communications/commdll/networkinterfaces.h"
 #include "communications/commdll/socket.h"
 
-inline namespace drv {
+namespace drv {
 
 class NetworkBroadcast {
 public:

@@ -11,7 +11,7 @@
 #include "communications/commdll/snmp/walk.h"
 #include "platform/clock.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "base/ckstring.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 class PrintingDevice {
 public:

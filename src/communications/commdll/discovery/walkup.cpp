@@ -6,7 +6,7 @@
 #include "communications/commdll/socket.h"
 #include "platform/session.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-inline namespace drv {
+namespace drv {
 
 constexpr std::uint16_t kWalkupPort = 1204;  // of both sides
 

@@ -9,7 +9,7 @@
 #include "platform/http.h"
 #include "platform/session.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "platform/messageloop.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 enum HTTP_REQ_STATUS : std::int32_t {
     HTTP_REQ_OK = 0,

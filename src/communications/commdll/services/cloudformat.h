@@ -3,7 +3,7 @@
 
 #include "communications/commdll/services/cloudmessages.h"
 
-inline namespace drv {
+namespace drv {
 
 // What the service has told so far.
 struct CloudReplies {

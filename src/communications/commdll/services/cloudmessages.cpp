@@ -3,7 +3,7 @@
 #include "base/textresources.h"
 #include "communications/commdll/services/faxaddressbook.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "base/bytebuffer.h"
 #include "base/time.h"
 
-inline namespace drv {
+namespace drv {
 
 // One field of a step.
 struct UIParam {

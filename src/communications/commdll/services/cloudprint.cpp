@@ -11,7 +11,7 @@
 #include "communications/commdll/services/faxaddressbook.h"
 #include "communications/commdll/settings.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

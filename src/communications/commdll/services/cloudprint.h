@@ -7,7 +7,7 @@
 
 #include "communications/commdll/services/cloudformat.h"
 
-inline namespace drv {
+namespace drv {
 
 class KCloudPrintAPI {
 public:

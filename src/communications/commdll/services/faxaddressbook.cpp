@@ -5,7 +5,7 @@
 #include "communications/commdll/http/khttp.h"
 #include "communications/commdll/settings.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "base/sharedptr.h"
 #include "communications/commdll/services/faxcommand.h"
 
-inline namespace drv {
+namespace drv {
 
 struct FAX_RECIPIENT {
     std::uint32_t identifier = 0;

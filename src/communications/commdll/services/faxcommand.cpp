@@ -2,7 +2,7 @@
 
 #include "communications/commdll/settings.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

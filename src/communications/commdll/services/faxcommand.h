@@ -7,7 +7,7 @@
 
 #include "base/encryption.h"
 
-inline namespace drv {
+namespace drv {
 
 struct FaxQuestion {
     std::uint8_t group;

@@ -5,7 +5,7 @@
 
 #include "communications/commdll/snmp/simpleoid.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

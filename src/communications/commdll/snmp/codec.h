@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-inline namespace drv {
+namespace drv {
 
 // One value to set: a number for an INTEGER, bytes for an OCTET STRING, dotted text for an OBJECT IDENTIFIER.
 struct CSNMPAttributes {

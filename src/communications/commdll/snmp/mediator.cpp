@@ -2,7 +2,7 @@
 
 #include "communications/commdll/snmp/codec.h"
 
-inline namespace drv {
+namespace drv {
 
 std::int32_t CSNMPMediator::Initialize(CKString const& localAddress, std::int32_t port) {
     port_ = port;

@@ -7,7 +7,7 @@
 #include "communications/commdll/snmp/requests.h"
 #include "communications/commdll/socket.h"
 
-inline namespace drv {
+namespace drv {
 
 class CSNMPMediator {
 public:

@@ -8,7 +8,7 @@
 #include "base/ckstring.h"
 #include "communications/commdll/socket.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

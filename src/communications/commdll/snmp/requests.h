@@ -11,7 +11,7 @@
 #include "communications/commdll/snmp/codec.h"
 #include "communications/commdll/snmp/simpleoid.h"
 
-inline namespace drv {
+namespace drv {
 
 class CUtilBase {
 public:

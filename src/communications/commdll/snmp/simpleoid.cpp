@@ -2,7 +2,7 @@
 
 #include "base/ckstring.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

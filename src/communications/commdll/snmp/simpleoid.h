@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-inline namespace drv {
+namespace drv {
 
 enum SNMP_VERSION_SUPPORTED : std::int32_t {
     SNMP_V1 = 0,

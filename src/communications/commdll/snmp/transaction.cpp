@@ -7,7 +7,7 @@
 #include "communications/commdll/snmp/v3lock.h"
 #include "communications/commdll/snmp/walk.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

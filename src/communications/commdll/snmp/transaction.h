@@ -12,7 +12,7 @@
 #include "communications/commdll/snmp/mediator.h"
 #include "communications/commdll/snmp/v3session.h"
 
-inline namespace drv {
+namespace drv {
 
 class CSNMPTransaction {
 public:

@@ -2,7 +2,7 @@
 
 #include <condition_variable>
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

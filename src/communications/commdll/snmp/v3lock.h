@@ -5,7 +5,7 @@
 #include "platform/ipcmutex.h"
 #include "platform/sync.h"
 
-inline namespace drv {
+namespace drv {
 
 class Version3Lock {
 public:

@@ -18,7 +18,7 @@
 #include "platform/library.h"
 #include "platform/network.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -10,7 +10,7 @@
 
 struct snmp_session;
 
-inline namespace drv {
+namespace drv {
 
 enum netSnmpResult : std::int32_t {
     NETSNMP_SUCCESS = 0,

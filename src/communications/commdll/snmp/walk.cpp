@@ -1,6 +1,6 @@
 #include "communications/commdll/snmp/walk.h"
 
-inline namespace drv {
+namespace drv {
 
 SimpleOID const* SnmpWalk::Next() {
     if (Clock::now() >= end_) return nullptr;

@@ -5,7 +5,7 @@
 
 #include "communications/commdll/snmp/transaction.h"
 
-inline namespace drv {
+namespace drv {
 
 class SnmpWalk {
 public:

@@ -2,7 +2,7 @@
 
 #include "platform/usb.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include "communications/commdll/discovery/printingdevice.h"
 
-inline namespace drv {
+namespace drv {
 
 class USBDiscovery {
 public:

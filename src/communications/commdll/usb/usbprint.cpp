@@ -5,7 +5,7 @@
 #include "platform/network.h"
 #include "platform/usb.h"
 
-inline namespace drv {
+namespace drv {
 
 bool USBPrint::ConnectToPort(CKString const& productId) {
     interfaceName_ = {};

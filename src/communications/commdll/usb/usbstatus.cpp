@@ -4,7 +4,7 @@
 
 #include "platform/errors.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

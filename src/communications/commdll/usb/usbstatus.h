@@ -7,7 +7,7 @@
 #include "base/ckstring.h"
 #include "platform/usb.h"
 
-inline namespace drv {
+namespace drv {
 
 enum UsbStatusError : std::int32_t {
     USB_ERROR_NO_DEVICE = 15000,       // no USB printer has this port

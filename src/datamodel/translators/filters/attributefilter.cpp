@@ -2,7 +2,7 @@
 
 #include "datamodel/attributes/optionvalue.h"
 
-inline namespace drv {
+namespace drv {
 
 bool AttributeFilter::IsListItemIncluded(AttributeValue const& item) const {
     if (item.GetAttributeValueType() != AVTE_OPTION) return true;

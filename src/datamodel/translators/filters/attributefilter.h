@@ -5,10 +5,10 @@
 // of the set that stands below a setting that isn't one.
 #pragma once
 
-#include "datamodel/datamodeldll/featurepolicies.h"
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
+#include "datamodel/datamodeldll/settings/featurepolicies.h"
 
-inline namespace drv {
+namespace drv {
 
 class AttributeValue;
 

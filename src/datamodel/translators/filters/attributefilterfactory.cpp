@@ -3,7 +3,7 @@
 #include "datamodel/translators/filters/featuresetfilters.h"
 #include "datamodel/translators/filters/policyfilters.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include "datamodel/translators/filters/attributefilter.h"
 
-inline namespace drv {
+namespace drv {
 
 // `mode`: of the data model, for the sets that follow it. The policies must outlive the filter.
 std::unique_ptr<AttributeFilter> CreateAttributeFilter(FeaturePolicies const& policies,

@@ -2,7 +2,7 @@
 
 #include "datamodel/translators/filters/namedfeatures.h"
 
-inline namespace drv {
+namespace drv {
 
 namespace {
 

@@ -3,10 +3,10 @@
 
 #include <set>
 
-#include "datamodel/datamodeldll/driverversionattributes.h"
+#include "datamodel/datamodeldll/settings/driverversionattributes.h"
 #include "datamodel/translators/filters/attributefilter.h"
 
-inline namespace drv {
+namespace drv {
 
 // Everything, or everything but the context companions of parent settings.
 class AllFeaturesAttributeFilter final : public AttributeFilter {

@@ -4,10 +4,10 @@
 #include <initializer_list>
 #include <set>
 
-#include "datamodel/datamodeldll/settingidwithcontext.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/featuretable.h"
 
-inline namespace drv {
+namespace drv {
 
 class NamedFeatures {
 public:

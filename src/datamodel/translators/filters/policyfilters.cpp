@@ -2,7 +2,7 @@
 
 #include "datamodel/translators/filters/namedfeatures.h"
 
-inline namespace drv {
+namespace drv {
 
 bool SavedSettingsAttributeFilter::IsInFixedFeatureSet(SettingIdWithContext const& path) const {
     // clang-format off

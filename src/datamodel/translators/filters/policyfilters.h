@@ -5,7 +5,7 @@
 
 #include "datamodel/translators/filters/attributefilter.h"
 
-inline namespace drv {
+namespace drv {
 
 // Asks one question about a setting when it is saved and another when it is loaded. `More` is what a question
 // is about besides the setting, such as the mode of the settings that are stored.

@@ -1,0 +1,45 @@
+#include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
+
+namespace drv {
+
+namespace {
+
+// Path checksums keep 20 bits of an item's number; a larger one would equal another item.
+constexpr std::uint32_t kItemLimit = 1u << 20;
+
+std::optional<std::uint32_t> ReadItemNumber(CKString const& digits) {
+    if (!digits.IsContainNumericCharsOnly()) return std::nullopt;
+    std::uint32_t number = 0;
+    for (char16_t digit : digits.View()) {
+        number = number * 10 + (digit - u'0');
+        if (number >= kItemLimit) return std::nullopt;
+    }
+    return number;
+}
+
+}  // namespace
+
+bool AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(CKString const& text,
+                                                                             FeatureIdWithContext& path) {
+    path.Clear();
+    for (CKString const& segment : text.Tokenize(u'/')) {
+        if (FeatureId::DoesFeatureIdExist(segment)) {
+            path.PushFeature(FeatureId(segment));
+        } else if (auto const item = ReadItemNumber(segment)) {
+            path.PushListOfValuesItemId(ListOfValuesItemId(*item));
+        } else {
+            path.Clear();
+            return false;
+        }
+    }
+    return true;
+}
+
+bool AttributeStringConverter::IsHelperAttribute(CKString const& name) {
+    int const dot = name.ReverseFind(u'.');
+    if (dot < 1) return false;
+    CKString const ending = name.Mid(dot + 1);
+    return ending == "helper" || ending == "alias";
+}
+
+}  // namespace drv
