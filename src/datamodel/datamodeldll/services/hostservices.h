@@ -1,0 +1,22 @@
+// What the host knows of paper and trays. The host may hand such an object to the data model, which asks it
+// on its own thread and doesn't own it. Without one, no size fits and no tray stands for a media type.
+#pragma once
+
+#include "datamodel/dictionaries/pagesizedictionary.h"
+
+namespace drv {
+
+class ApplicationFeatureServicesBase {
+public:
+    virtual ~ApplicationFeatureServicesBase() = default;
+
+    // The sizes that the product knows, custom ones included.
+    virtual PageSizeDictionary& GetPageSizeDictionary() = 0;
+
+    // Some trays that an application can choose stand for a media type, in whatever tray that is loaded.
+    virtual bool IsTrayMediaType(ValueId const& /*tray*/) const { return false; }
+    virtual ValueId GetTrayMediaType(ValueId const& /*tray*/) const { return {}; }
+    virtual void RefreshMediaTypeTrays() {}  // the printer has got other media types
+};
+
+}  // namespace drv

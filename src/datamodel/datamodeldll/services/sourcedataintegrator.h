@@ -1,0 +1,36 @@
+// What a data source is given to add what it knows: features with their capabilities, defaults, constraints.
+// The data model implements it. A source may keep it and use it as long as the model lives.
+#pragma once
+
+#include "base/bytebuffer.h"
+#include "datamodel/attributes/datamodelids.h"
+
+namespace drv {
+
+class DefaultSettings;
+class ICapabilitiesIntegrator;
+class IConstraintsIntegratorMkII;
+class ListOfFeaturesRef;
+class TranslatorUpgradeServices;
+
+class SourceDataIntegratorInterfaces {
+public:
+    virtual ~SourceDataIntegratorInterfaces() = default;
+
+    virtual ICapabilitiesIntegrator& GetCapabilitiesIntegrator() = 0;
+    virtual IConstraintsIntegratorMkII& GetConstraintsIntegrator() = 0;
+    // Constraints from a file, or from a document in memory.
+    virtual void ImportXmlConstraints(CKString const& path) = 0;
+    virtual void ImportXmlConstraints(ByteBuffer const& document) = 0;
+
+    // The root of the defaults: while sources are integrated of the standard ones, afterwards of those in
+    // use.
+    virtual ListOfFeaturesRef GetDefaultSettings() = 0;
+    // What stands in where a collection has no default of its own.
+    virtual ListOfFeaturesRef GetSupplementalDefaultSettings() = 0;
+    virtual DefaultSettings& GetAdvancedDefaultSettingsInterface() = 0;
+
+    virtual TranslatorUpgradeServices& GetUpgradeServices() = 0;
+};
+
+}  // namespace drv
