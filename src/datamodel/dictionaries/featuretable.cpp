@@ -7,7 +7,18 @@
 
 namespace drv {
 
+using namespace vocabulary;
+
 namespace {
+
+constexpr auto kRows = [] {
+    std::array<FeatureRow, std::size(kFeatures)> rows = {};
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+        auto const& [number, name, syntax, vraxSyntax, capabilities, policies] = kFeatures[row];
+        rows[row] = {tagFeatureEnum{number}, name, syntax, vraxSyntax, policies};
+    }
+    return rows;
+}();
 
 // clang-format off
 constexpr struct {
@@ -83,10 +94,10 @@ constexpr VraxDefinedFlagEnum FlagOf(FeatureRow const& feature, CapabilityTypeEn
 
 // For each feature row, the position of its first capability; at the end, their number.
 constexpr auto kFirstCapabilities = [] {
-    std::array<std::uint16_t, std::size(kFeatures) + 1> first = {};
-    for (std::size_t row = 0; row < std::size(kFeatures); ++row) {
+    std::array<std::uint16_t, kRows.size() + 1> first = {};
+    for (std::size_t row = 0; row < kRows.size(); ++row) {
         first[row + 1] = first[row];
-        for (auto code : kFeatures[row].capabilityCodes) first[row + 1] += code != none;
+        for (auto code : kFeatures[row].capabilities) first[row + 1] += code != none;
     }
     return first;
 }();
@@ -94,36 +105,35 @@ constexpr auto kFirstCapabilities = [] {
 constexpr auto kCapabilities = [] {
     std::array<CapabilityRow, kFirstCapabilities.back()> rows = {};
     auto next = rows.begin();
-    for (auto const& feature : kFeatures)
-        for (auto code : feature.capabilityCodes)
+    for (std::size_t row = 0; row < kRows.size(); ++row)
+        for (auto code : kFeatures[row].capabilities)
             for (auto const& kind : kCapabilityKinds)
                 if (kind.code == code)
-                    *next++ = {feature.number,
+                    *next++ = {kRows[row].number,
                                kind.type,
                                kind.syntax,
                                kind.vraxSyntax,
-                               FlagOf(feature, kind.type, kind.hasStandardName),
+                               FlagOf(kRows[row], kind.type, kind.hasStandardName),
                                kind.hasStandardName};
     return rows;
 }();
 
 constexpr auto kRowsByNumber = [] {
-    constexpr auto highest =
-        std::max_element(std::begin(kFeatures), std::end(kFeatures), [](auto& a, auto& b) {
-            return a.number < b.number;
-        })->number;
+    constexpr auto highest = std::max_element(kRows.begin(), kRows.end(), [](auto& a, auto& b) {
+                                 return a.number < b.number;
+                             })->number;
     std::array<std::uint16_t, highest + 1> rows = {};  // position + 1, or 0 where no feature has the number
-    for (std::size_t row = 0; row < std::size(kFeatures); ++row)
-        rows[kFeatures[row].number] = static_cast<std::uint16_t>(row + 1);
+    for (std::size_t row = 0; row < kRows.size(); ++row)
+        rows[kRows[row].number] = static_cast<std::uint16_t>(row + 1);
     return rows;
 }();
 
 constexpr CapabilityName NameOf(CapabilityRow const& row) {
-    return NameOf(kFeatures[kRowsByNumber[row.feature] - 1], row.type, row.hasStandardName);
+    return NameOf(kRows[kRowsByNumber[row.feature] - 1], row.type, row.hasStandardName);
 }
 
-constexpr NameIndex<4096> kFeaturesByName(std::size(kFeatures),
-                                          [](auto row) { return HashName(kFeatures[row].name.View()); });
+constexpr NameIndex<4096> kFeaturesByName(kRows.size(),
+                                          [](auto row) { return HashName(kRows[row].name.View()); });
 constexpr NameIndex<4096> kCapabilitiesByName(kCapabilities.size(), [](auto row) {
     auto const [stem, suffix] = NameOf(kCapabilities[row]);
     TableName<80> name;
@@ -134,12 +144,11 @@ constexpr NameIndex<4096> kCapabilitiesByName(kCapabilities.size(), [](auto row)
 
 }  // namespace
 
-std::span<FeatureRow const> FeatureRows() noexcept { return kFeatures; }
+std::span<FeatureRow const> FeatureRows() noexcept { return kRows; }
 
 FeatureRow const* FindFeatureRow(tagFeatureEnum number) noexcept {
     auto const index = static_cast<std::uint32_t>(number);
-    return index < kRowsByNumber.size() && kRowsByNumber[index] ? &kFeatures[kRowsByNumber[index] - 1]
-                                                                : nullptr;
+    return index < kRowsByNumber.size() && kRowsByNumber[index] ? &kRows[kRowsByNumber[index] - 1] : nullptr;
 }
 
 FeatureRow const* FindFeatureRow(std::u16string_view name) noexcept {
@@ -147,10 +156,9 @@ FeatureRow const* FindFeatureRow(std::u16string_view name) noexcept {
     bool const isForDefaults = name.ends_with(suffix);
     if (isForDefaults) name.remove_suffix(suffix.size());
 
-    int const row =
-        kFeaturesByName.Find(HashName(name), [&](int row) { return kFeatures[row].name == name; });
+    int const row = kFeaturesByName.Find(HashName(name), [&](int row) { return kRows[row].name == name; });
     if (row < 0) return nullptr;
-    auto const& feature = kFeatures[row];
+    auto const& feature = kRows[row];
     return isForDefaults && feature.policies.xxxDefault != E_HAS_XXX_DEFAULT ? nullptr : &feature;
 }
 
@@ -159,7 +167,7 @@ std::span<CapabilityRow const> CapabilityRows() noexcept { return kCapabilities;
 std::span<CapabilityRow const> CapabilityRowsOf(tagFeatureEnum feature) noexcept {
     auto const* row = FindFeatureRow(feature);
     if (!row) return {};
-    auto const* first = &kFirstCapabilities[static_cast<std::size_t>(row - kFeatures)];
+    auto const* first = &kFirstCapabilities[static_cast<std::size_t>(row - kRows.data())];
     return CapabilityRows().subspan(first[0], first[1] - first[0]);
 }
 

@@ -2,55 +2,21 @@
 // thread make their entries from these rows and keep what changes at run time.
 #pragma once
 
-#include <array>
 #include <span>
 
 #include "base/ckstring.h"
 #include "datamodel/attributes/datamodelids.h"
 #include "datamodel/dictionaries/constanttable.h"
+#include "datamodel/dictionaries/policysets.h"
 
 namespace drv {
-
-// How the rest of the system treats a feature, in the order in which a dictionary entry takes it.
-struct FeaturePolicySet {
-    DataModelModeEnum mode;
-    CapabilitySourceEnum capabilitySource;
-    VraxDefinedFlagEnum vraxDefined;
-    RequiredPolicyEnum required;
-    ImmutablePolicyEnum immutable;
-    StatusFlagEnum status;
-    KpifParticipationEnum kpif;
-    CodeDrivenFlagEnum codeDriven;
-    DevmodeParticipationEnum devmode;
-    SavedSettingsParticipationEnum savedSettings;
-    DefaultSettingsParticipationEnum defaultSettings;
-    DriverDefaultsParticipationEnum driverDefaults;
-    StockListParticipateEnum stockList;
-    CapabilitiesValidationPolicyEnum capabilitiesValidation;
-    StateOnlyFlagEnum stateOnly;
-    ParentTypeEnum parentType;
-    XxxDefaultFlagEnum xxxDefault;
-};
-
-// The kinds of capabilities that a row of the feature table names.
-enum CapabilityCode : std::uint8_t;
 
 struct FeatureRow {
     tagFeatureEnum number;
     TableName<54> name;  // the unique name
     AttributeValueEnum syntax;
     VraxSyntaxEnum vraxSyntax;
-    std::array<CapabilityCode, 3> capabilityCodes;
     FeaturePolicySet policies;
-
-    constexpr FeatureRow(int number, char const* name, AttributeValueEnum syntax, VraxSyntaxEnum vraxSyntax,
-                         std::array<CapabilityCode, 3> capabilityCodes, FeaturePolicySet const& policies)
-        : number(tagFeatureEnum{number}),
-          name(name),
-          syntax(syntax),
-          vraxSyntax(vraxSyntax),
-          capabilityCodes(capabilityCodes),
-          policies(policies) {}
 
     // The feature's value is a list, and `syntax` the kind of its elements.
     constexpr bool IsList() const noexcept { return vraxSyntax >= EVRAX_1SETOF; }

@@ -1,4 +1,5 @@
-// The rows of the value table, for valuetable.cpp alone.
+// The rows of the value table. Code reads them through valuetable.h, and names single ones through
+// vocabulary.h.
 //
 // A group: the features that own the values, then the number and name of each value. An option of any of the
 // features can hold each of them. Groups, owners and values stand in the order in which dictionaries list
@@ -8,7 +9,7 @@
 #include <initializer_list>
 
 namespace drv {
-namespace {
+namespace vocabulary {
 
 struct Value {
     int number;
@@ -21,7 +22,7 @@ struct ValueGroup {
 };
 
 // clang-format off
-constexpr ValueGroup kValueGroups[] = {
+inline constexpr ValueGroup kValueGroups[] = {
     // every feature
     {{1}, {{5001, "unspecified"}}},
     // adjust-bw-darkness-mode
@@ -1605,5 +1606,5 @@ constexpr ValueGroup kValueGroups[] = {
 };
 // clang-format on
 
-}  // namespace
+}  // namespace vocabulary
 }  // namespace drv

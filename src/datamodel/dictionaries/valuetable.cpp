@@ -10,6 +10,8 @@ namespace drv {
 
 namespace {
 
+using vocabulary::kValueGroups;
+
 constexpr std::size_t kGroupCount = std::size(kValueGroups);
 
 // For each group, the positions of its first owner and value; at the end, their numbers.
