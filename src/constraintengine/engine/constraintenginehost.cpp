@@ -24,6 +24,26 @@ SharedPtr<FeatureInfo> IConstraintEngineMkIIHost::GetFeatureInfo(SettingIdWithCo
     return info;
 }
 
+void IConstraintEngineMkIIHost::ProcessPass(ObserverPriorityEnum priority, Changes const& changes) {
+    switch (priority) {
+        case OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION:  // a burst begins
+            RequestNotifierPass(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE, true);
+            return WatchFirstChange(false);
+        case OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY:
+            for (SettingIdWithContext const& path : changes.inCapabilities) ProcessFeatureChange(path);
+            if (!changes.inSettings.empty()) AddFeatureInfosForSettings(changes.inSettings);
+            return RequestNotifierPass(priority, false);
+        case OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE:
+            CancelNotifierPass(priority);
+            return ClearReadOnlyPassMark();
+        case OBSERVER_PRIORITY_FEATURE_READ_ONLY:
+            ProcessMkIINotifierAtReadOnlyPriority();
+            return WatchFirstChange(true);
+        default:
+            ProcessMkIINotifierChange(priority);
+    }
+}
+
 void IConstraintEngineMkIIHost::Schedule(FeatureInfo& feature) {
     feature.GetAssignedPriority();  // made now, for the model may throw and sorting must not
     for (FeatureInfo::Pass& pass : feature.passes_) {
