@@ -320,6 +320,15 @@ TEST_F(ConstraintEngineTest, GoesOnAfterTheModelHasFailed) {
     }
 }
 
+TEST_F(ConstraintEngineTest, AnObserverThatFailsKeepsNoConstraintFromRunning) {
+    for (FeatureId const& target : {middle, weak}) State({strong, EQUAL_TO, kB}, {target, EQUAL_TO, kC});
+    engine.Initialize();
+    host->onMassSet = [] { throw std::runtime_error("an observer fails"); };
+    EXPECT_THROW(Change(strong, kB), std::runtime_error);
+    host->Settle();
+    EXPECT_EQ(GetAll(), (Values{kB, kC, kC}));
+}
+
 TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
     constexpr tagFeatureEnum kCoverFront{197};
     FeatureIdWithContext const cover(kCoverFront);

@@ -2,6 +2,7 @@
 
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/state/optionfeatureinfo.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -148,14 +149,15 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierChange(ObserverPriorityEnum p
     engine_->ReleaseRemovedConstraints(priority);
     // Settings that become due meanwhile are taken too: the model delivers an unchanged notification only so
     // many times in a row.
+    FirstException exception;
     while (FeatureInfo* const feature = TakeStrongest(due->second, priority)) {
-        feature->ReleaseCapabilityConstraints();
-        engine_->RunConstraints(*feature, priority);
-        feature->ReleaseCapabilityConstraints();
+        exception.Try([feature] { feature->ReleaseCapabilityConstraints(); });
+        exception.Try([&] { engine_->RunConstraints(*feature, priority); });
+        exception.Try([feature] { feature->ReleaseCapabilityConstraints(); });
     }
+    exception.Close();
 }
 
-// What an exception leaves over waits for the next pass.
 FeatureInfo* IConstraintEngineMkIIHost::TakeStrongest(std::vector<FeatureInfo*>& due,
                                                       ObserverPriorityEnum priority) {
     if (due.empty()) return nullptr;
