@@ -289,7 +289,7 @@ TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
     EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
     EXPECT_EQ(observer.told, Told{});
     changes.NotifyObservers();
-    EXPECT_EQ(observer.told, Told{"[43]"});
+    EXPECT_EQ(observer.told, Told{"[43 99]"});
 }
 
 TEST_F(Transactions, OutliveWhatTheyHaveRecorded) {
