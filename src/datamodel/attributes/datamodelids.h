@@ -561,6 +561,15 @@ enum EventEnum : std::int32_t {
     EVENT_NO_MORE_EVENTS = 21194,
 };
 
+// How one range lies to another. Where both begin together, only the ends count.
+enum RangeCompareEnum : std::int32_t {
+    RANGE_EQUAL = 0,
+    RANGE_CONTAINS = 1,
+    RANGE_INSIDE = 2,
+    RANGE_LOWER = 3,   // it ends lower, and doesn't begin higher
+    RANGE_HIGHER = 4,  // it begins and ends higher
+};
+
 // The enumerator's own name, or "UNKNOWN!".
 char const* GetDebugName(AttributeValueEnum value);
 char const* GetDebugName(VraxSyntaxEnum value);

@@ -1,11 +1,12 @@
 // Ranges and resolutions as settings and capabilities exchange them. Both bounds belong to a range; bounds
-// that are given the wrong way round change places.
+// that are given the wrong way round change places. Lengths are compared in whole micrometres.
 #pragma once
 
 #include <algorithm>
 #include <compare>
 
 #include "base/dimension.h"
+#include "datamodel/attributes/datamodelids.h"
 
 namespace drv {
 
@@ -19,6 +20,9 @@ public:
     constexpr std::int32_t GetLowerBound() const noexcept { return lower_; }
     constexpr std::int32_t GetUpperBound() const noexcept { return upper_; }
     constexpr bool IsInRange(std::int32_t value) const noexcept { return lower_ <= value && value <= upper_; }
+    RangeCompareEnum Compare(RangeOfInteger const& other) const noexcept;
+    CKString GetDumpDisplayString(bool verbose) const;
+    void Dump() const {}
 
     friend constexpr auto operator<=>(RangeOfInteger const&, RangeOfInteger const&) noexcept = default;
 
@@ -36,6 +40,15 @@ public:
 
     Dimension const& GetLowerBound() const noexcept { return lower_; }
     Dimension const& GetUpperBound() const noexcept { return upper_; }
+    bool IsInRange(Dimension const& value) const noexcept;
+    RangeCompareEnum Compare(RangeOfDimension const& other) const noexcept;
+    // What both have in common; of ranges that don't meet, the gap between them.
+    RangeOfDimension Intersect(RangeOfDimension const& other) const noexcept;
+    CKString GetDumpDisplayString(bool verbose) const;
+    void Dump() const {}
+
+    bool operator==(RangeOfDimension const& other) const noexcept { return Compare(other) == RANGE_EQUAL; }
+    bool operator<(RangeOfDimension const& other) const noexcept;
 
 private:
     Dimension lower_;
@@ -44,6 +57,9 @@ private:
 
 inline constexpr std::int32_t UNITS_DPI = 3;   // dots per inch
 inline constexpr std::int32_t UNITS_DPCM = 4;  // dots per centimetre
+constexpr char const* GetUnitsName(std::int32_t units) noexcept {
+    return units == UNITS_DPI ? "UNITS_DPI" : units == UNITS_DPCM ? "UNITS_DPCM" : "";
+}
 
 class Resolution {
 public:
@@ -54,6 +70,8 @@ public:
     constexpr std::int32_t GetCrossFeedValue() const noexcept { return crossFeed_; }
     constexpr std::int32_t GetFeedValue() const noexcept { return feed_; }
     constexpr std::int32_t GetUnits() const noexcept { return units_; }
+    CKString GetDumpDisplayString(bool verbose) const;
+    void Dump() const {}
 
     friend constexpr auto operator<=>(Resolution const&, Resolution const&) noexcept = default;
 

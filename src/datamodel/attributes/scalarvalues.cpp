@@ -16,10 +16,6 @@ ByteBuffer ReadBytes(CKString const& hexadecimalText) {
     return bytes;
 }
 
-CKString UnitsName(std::int32_t units) {
-    return units == UNITS_DPI ? "UNITS_DPI" : units == UNITS_DPCM ? "UNITS_DPCM" : "";
-}
-
 }  // namespace
 
 IntegerValue::IntegerValue(CKString const& text) : ScalarValue(Number(text).GetIntValue()) {}
@@ -40,8 +36,8 @@ CKString RangeOfIntegerValue::GetAsVraxString() const {
 
 CKString RangeOfIntegerValue::GetUpperBoundAsVraxString() const { return Text(GetUpperBound()); }
 
-CKString RangeOfIntegerValue::DescribeContent(bool) const {
-    return KelvoUtilities::SafeFormatString("(%ld, %ld)", GetLowerBound(), GetUpperBound());
+CKString RangeOfIntegerValue::DescribeContent(bool verbose) const {
+    return RangeOfInteger(GetLowerBound(), GetUpperBound()).GetDumpDisplayString(verbose);
 }
 
 CKString RangeOfDimensionValue::GetAsVraxString() const {
@@ -51,8 +47,7 @@ CKString RangeOfDimensionValue::GetAsVraxString() const {
 CKString RangeOfDimensionValue::GetUpperBoundAsVraxString() const { return Text(GetUpperBound()); }
 
 CKString RangeOfDimensionValue::DescribeContent(bool verbose) const {
-    return KelvoUtilities::SafeFormatString("(%s, %s)", GetLowerBound().GetDumpDisplayString(verbose),
-                                            GetUpperBound().GetDumpDisplayString(verbose));
+    return RangeOfDimension(GetLowerBound(), GetUpperBound()).GetDumpDisplayString(verbose);
 }
 
 bool PageSizeValue::Assign(AttributeValue const& other) {
@@ -85,8 +80,8 @@ CKString ResolutionValue::GetFeedValueAsVraxString() const { return Text(GetFeed
 CKString ResolutionValue::GetUnitsAsVraxString() const { return Text(GetUnits()); }
 
 CKString ResolutionValue::DescribeContent(bool) const {
-    return KelvoUtilities::SafeFormatString("(%ld, %ld, %s)", GetFeedValue(), GetCrossFeedValue(),
-                                            UnitsName(GetUnits()));
+    return KelvoUtilities::SafeFormatString("(%ld, %ld, %hs)", GetFeedValue(), GetCrossFeedValue(),
+                                            GetUnitsName(GetUnits()));
 }
 
 BytesValue::BytesValue(CKString const& hexadecimalText) : ScalarValue(ReadBytes(hexadecimalText)) {}
