@@ -170,16 +170,15 @@ struct ConstraintMkII::Side {
         return condition.AttemptToRectifyCondition(desired, &constraint, false, RECTIFY_ATTEMPT, obstacle) ==
                IConditionMkII::kRectified;
     }
-    bool Force(ConstraintMkII const& constraint) {
+    void Force(ConstraintMkII const& constraint) {
         IConditionMkII& part = obstacle.condition ? *obstacle.condition : condition;
-        return constraint.Rectify(part, desired, false, RECTIFY_FORCE) == IConditionMkII::kRectified;
+        constraint.Rectify(part, desired, false, RECTIFY_FORCE);
     }
 };
 
 // The trigger holds. If the target doesn't, one of them must give way: first the weaker one is asked, or the
 // target when they are equal; if something stronger than the other side keeps it from changing, the other
-// side is asked; and if both are kept, the one that is kept by less is forced. A trigger that has no value
-// with which it fails leaves it to the target.
+// side is asked; and if both are kept, the one that is kept by less is forced.
 bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionStateEnum targetState) {
     if (targetState != CONDITION_FALSE) {
         Rectify(*target_, triggerState, true, RECTIFY_ATTEMPT);
@@ -206,10 +205,7 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
         } else {
             if (isKept)
                 changed = trigger.obstacle.priority.HigherThan(target.obstacle.priority) ? &target : &trigger;
-            if (!changed->Force(*this) && changed == &trigger) {
-                changed = &target;
-                changed->Force(*this);
-            }
+            changed->Force(*this);
         }
     }
     if (changed == &target) return true;

@@ -2,11 +2,12 @@
 
 namespace drv {
 
-bool ObserverManagerWithNotificationBundling::StageNotification(
+void ObserverManagerWithNotificationBundling::DeliverNotification(
     SharedPtr<ObserverRef> const& observer, SharedPtr<Notification const> const& notification) {
-    if (observer->GetObserverPriority() == OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION) return false;
-    staged_.AddNotification(observer, notification);
-    return true;
+    if (observer->GetObserverPriority() == OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION)
+        ObserverManager::DeliverNotification(observer, notification);
+    else
+        staged_.AddNotification(observer, notification);
 }
 
 void ObserverManagerWithNotificationBundling::ReplaceNotification(Notification const& old,

@@ -32,8 +32,8 @@ public:
     }
 
 protected:
-    bool StageNotification(SharedPtr<ObserverRef> const& observer,
-                           SharedPtr<Notification const> const& notification) override;
+    void DeliverNotification(SharedPtr<ObserverRef> const& observer,
+                             SharedPtr<Notification const> const& notification) override;
 
 private:
     NotificationStagingArea staged_;

@@ -114,7 +114,8 @@ CKString KFernhollow::UnEscapeEntity(CKString text) {
 
 CKString KFernhollow::StripTrailingSlash(CKString text) {
     text.Trim();
-    return text.Left(static_cast<int>(text.View().find_last_not_of(u'/') + 1));
+    while (text.EndsWith(u"/")) text = text.Left(text.GetLength() - 1);
+    return text;
 }
 
 void KFernhollow::AppendString(ByteBuffer& buffer, CKString const& text, bool withNul) {

@@ -1,6 +1,6 @@
 #include "communications/commdll/snmp/simpleoid.h"
 
-#include "communications/commdll/devicetext.h"
+#include "base/ckstring.h"
 
 namespace drv {
 
@@ -38,8 +38,10 @@ void SimpleOID::SetText(std::u16string_view value) noexcept {
 void SimpleOID::SetTextFromBytes(std::string_view bytes) {
     auto const isPlain = [](unsigned char byte) { return byte != 0 && byte < 0x80; };
     if (!std::all_of(bytes.begin(), bytes.end(), isPlain) && bytes.find('\0') == bytes.npos &&
-        identifier != kHardwareAddress)
-        return SetText(TextFromDevice(bytes).View());
+        identifier != kHardwareAddress) {
+        CKString const decoded(bytes);
+        if (decoded.Find(u'\xfffd') == CKString::kNotFound) return SetText(decoded.View());
+    }
     length = std::min<std::int32_t>(static_cast<std::int32_t>(bytes.size()), kTextUnits - 1);
     std::copy_n(reinterpret_cast<unsigned char const*>(bytes.data()), length, text);
     text[length] = 0;
