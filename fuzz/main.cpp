@@ -11,6 +11,8 @@
 #include <random>
 #include <vector>
 
+#include "support/statefolder.h"
+
 extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size);
 extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*callback)());  // there in that build only
 
@@ -86,6 +88,7 @@ private:
 
 int main(int count, char** arguments) {
     if (__sanitizer_set_death_callback) __sanitizer_set_death_callback(SaveInput);
+    OwnStateFolder const folder;
     std::vector<Bytes> examples;
     for (auto const& entry : std::filesystem::directory_iterator(arguments[1])) {
         std::ifstream file(entry.path(), std::ios::binary);

@@ -58,6 +58,13 @@ auto ElementNamed(CKString const& name) {
     };
 }
 
+bool IsDeclaration(pugi::xml_node const& node) {
+    return std::ranges::all_of(node.attributes(), [](pugi::xml_attribute const& attribute) {
+        std::string_view const name = attribute.name();
+        return name == "version" || name == "encoding" || name == "standalone";
+    });
+}
+
 // Says what is wrong with the document as a whole, or nothing.
 char const* FindFault(pugi::xml_document& document) {
     struct DepthLimit : pugi::xml_tree_walker {
@@ -68,6 +75,7 @@ char const* FindFault(pugi::xml_document& document) {
     for (auto const& node : document.children()) {
         if (IsText(node) && !CKString(node.value()).IsBlank()) return "Text outside of the document element";
         if (node.type() == pugi::node_element && ++elements > 1) return "More than one document element";
+        if (node.type() == pugi::node_declaration && !IsDeclaration(node)) return "A damaged declaration";
     }
     return nullptr;
 }

@@ -15,17 +15,23 @@ std::string_view Trimmed(std::string_view text) {
 
 }  // namespace
 
-IniValues ReadIniFile(std::filesystem::path const& file) {
-    IniValues values;
-    auto const bytes = ReadFile(file).value_or("");
-    for (std::string_view rest = bytes; !rest.empty();) {
-        auto const line = rest.substr(0, rest.find('\n'));
-        rest.remove_prefix(std::min(line.size() + 1, rest.size()));
+std::vector<IniLine> ReadIniLines(std::string_view text) {
+    std::vector<IniLine> lines;
+    for (int number = 1; !text.empty(); ++number) {
+        auto const line = text.substr(0, text.find('\n'));
+        text.remove_prefix(std::min(line.size() + 1, text.size()));
         auto const equals = line.find('=');
         if (equals == line.npos || line.starts_with('#')) continue;
-        values.insert_or_assign(std::string(Trimmed(line.substr(0, equals))),
-                                std::string(Trimmed(line.substr(equals + 1))));
+        lines.push_back({number, std::string(Trimmed(line.substr(0, equals))),
+                         std::string(Trimmed(line.substr(equals + 1)))});
     }
+    return lines;
+}
+
+IniValues ReadIniFile(std::filesystem::path const& file) {
+    IniValues values;
+    for (auto& line : ReadIniLines(ReadFile(file).value_or("")))
+        values.insert_or_assign(std::move(line.name), std::move(line.value));
     return values;
 }
 

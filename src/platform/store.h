@@ -1,9 +1,9 @@
 // Values by key and name in one file that several processes read and write at once. A backslash in a key
 // makes a nested key. Keys and names match without case and keep the spelling that made them.
 //
-// A Store is used by one thread at a time. It opens its file at the first request and closes it at its end,
-// so keep one for as long as a task lasts, not for good. When a file turns out to be damaged, a copy of it is
-// put aside, and it goes on with all that could still be read.
+// A Store is used by one thread at a time. It opens and checks its file at the first request and closes it at
+// its end, so keep one for as long as a task lasts, not for good. When a file turns out to be damaged, a copy
+// of it is put aside, and it goes on with all that could still be read.
 #pragma once
 
 #include <cstdint>
@@ -29,6 +29,8 @@ class StoreFailure : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+class StoreFile;
+
 class Store {
 public:
     explicit Store(std::filesystem::path file);
@@ -48,8 +50,6 @@ public:
     void Delete(std::u16string_view key, std::u16string_view name);
 
 private:
-    class Database;
-
     bool HasFile() const;
     template <class Request>
     auto Answer(Request const& request);
@@ -57,8 +57,8 @@ private:
     void Apply(Change const& change);
 
     std::filesystem::path const file_;
-    std::unique_ptr<Database> database_;
-    int damagedCopies_ = 0;  // that were there when database_ was opened
+    std::unique_ptr<StoreFile> database_;
+    int damagedCopies_ = 0;  // that were there when it was opened
 };
 
 }  // namespace platform

@@ -149,6 +149,36 @@ TEST(RegistryKey, KeepsWhatADamagedFileStillHolds) {
     EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("late", 0), 5);
 }
 
+TEST(RegistryKey, OneChangedByteCostsAtMostTheValueThatItStoodIn) {
+    constexpr int kValues = 20;
+    auto const name = [](int value) { return KelvoUtilities::SafeFormatString("%.4d", value); };
+    for (int value = 0; value < kValues; ++value)
+        RegistryKey(UserRoot(), "Software").SetLongValue(name(value), 9);
+    auto const whole = platform::ReadFile(UserFile()).value();
+    auto const value = static_cast<int>(whole.find("0007"));
+
+    struct Case {
+        int place, bits, lost;
+    };
+    for (auto const& c : {Case{18, 2, 0},         // the version that may write
+                          Case{47, 1, 0},         // the version of the format
+                          Case{104, 2, 0},        // how many tables there are
+                          Case{8207, 32, 1},      // where a value stands
+                          Case{value, 2, 1},      // its name
+                          Case{value + 4, 1, 1},  // and its bytes
+                          Case{value - 1, 1, 1}}) {
+        auto changed = whole;
+        changed[static_cast<std::size_t>(c.place)] ^= static_cast<char>(c.bits);
+        std::ofstream(UserFile()) << changed;
+        int lost = 0;
+        for (int i = 0; i < kValues; ++i)
+            lost += RegistryKey(UserRoot(), "Software").GetLongValue(name(i), 0) != 9;
+        EXPECT_EQ(lost, c.lost) << "place " << c.place;
+        RegistryKey(UserRoot(), "Software").SetLongValue(name(7), 5);
+        EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue(name(7), 0), 5) << "place " << c.place;
+    }
+}
+
 TEST(RegistryKey, SaysWhyTheRegistryCannotBeUsed) {
     std::filesystem::create_directory(UserFile());
     std::vector<CKString> names;

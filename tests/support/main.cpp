@@ -1,16 +1,10 @@
-// Runs the tests of one library with an empty state folder, removed afterwards.
-#include <cstdlib>
-#include <filesystem>
-
+// Runs the tests of one library with a state folder of their own.
 #include <gtest/gtest.h>
+
+#include "support/statefolder.h"
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
-    auto pattern = (std::filesystem::temp_directory_path() / "drvtest.XXXXXX").string();
-    if (!mkdtemp(pattern.data())) return 1;
-    setenv("DRV_ROOT", pattern.c_str(), 1);
-    int const result = RUN_ALL_TESTS();
-    std::error_code ignored;
-    std::filesystem::remove_all(pattern, ignored);
-    return result;
+    OwnStateFolder const folder;
+    return RUN_ALL_TESTS();
 }

@@ -1,0 +1,35 @@
+// XML documents: what was read and written is read and written the same again.
+#include <cstdlib>
+
+#include "base/exception.h"
+#include "base/xml.h"
+
+namespace {
+
+using namespace drv;
+
+struct Written final : XmlOutputCallback {
+    void Write(char const* bytes, std::size_t length) override { text.append(bytes, length); }
+    std::string text;
+};
+
+std::string ReadAndWrite(void const* bytes, std::size_t length) {
+    MicrosoftXmlParser parser("example", false);
+    parser.parse(bytes, length);
+    Written written;
+    parser.convertToXmlStream(written);
+    return written.text;
+}
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size) {
+    std::string written;
+    try {
+        written = ReadAndWrite(data, size);
+    } catch (ExceptionXml const&) {
+        return 0;
+    }
+    if (ReadAndWrite(written.data(), written.size()) != written) std::abort();
+    return 0;
+}
