@@ -84,6 +84,27 @@ void ManyReportsInOneHold(benchmark::State& state) {
 }
 BENCHMARK(ManyReportsInOneHold);
 
+// Who hears at once may leave at once. What others have registered must not cost anything then.
+void OneChangeToAnObserverThatLeaves(benchmark::State& state) {
+    struct : Observer {
+        void ProcessNotification(INotification const&, unsigned) override { Leave(); }
+        void Leave() {
+            model->changes.UnregisterObserver(*this, SETTINGS_CURRENT, *path, FEAT_CHANGE_STATE_CHANGED, 0);
+        }
+        Model* model;
+        SharedPtr<SettingIdWithContext> path = Path(43);
+    } observer;
+    Model model;
+    observer.model = &model;
+    for (auto _ : state) {
+        model.changes.RegisterObserver(observer, SETTINGS_CURRENT, *observer.path, FEAT_CHANGE_STATE_CHANGED,
+                                       0);
+        model.changes.AddFeatureChangeNotification(SETTINGS_CURRENT, observer.path,
+                                                   FEAT_CHANGE_STATE_CHANGED);
+    }
+}
+BENCHMARK(OneChangeToAnObserverThatLeaves);
+
 // What the constraint engine registers for each setting. The time is that of one setting.
 void RegisterForASetting(benchmark::State& state) {
     Observer observer;

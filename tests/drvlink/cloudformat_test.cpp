@@ -29,6 +29,7 @@ TEST(CloudFormat, EscapesTexts) {
     EXPECT_EQ(KFernhollow::UnEscapeEntity("&lt;it&apos;s R&amp;D&apos;s&gt;"), "<it's R&D's>");
     EXPECT_EQ(KFernhollow::UnEscapeEntity("&amp;lt;"), "<");
     EXPECT_EQ(KFernhollow::StripTrailingSlash(" http://a/b// "), "http://a/b");
+    EXPECT_EQ(KFernhollow::StripTrailingSlash(std::string(8'000'000, '/')), "") << "within the test's time";
 }
 
 TEST(CloudFormat, KnowsARepliesKindByItsFirstCharacters) {
@@ -60,7 +61,7 @@ TEST(CloudFormat, ReadsAStepOfTheSignIn) {
         "<PasswordReset><Label>Forgotten?</Label><URL>https://h/reset/</URL></PasswordReset>"
         "<ServiceURL> https://h/next// </ServiceURL><UIParamGroups>"
         "<UIParamGroup><Description>You</Description><UIParams>"
-        "<UIParam><DictionaryName>user</DictionaryName><DictionaryValue>R&amp;D</DictionaryValue>"
+        "<UIParam><DictionaryName>user</DictionaryName><DictionaryValue>R&amp;amp;D</DictionaryValue>"
         "<IsRequired>true</IsRequired><IsVisible>true</IsVisible><KeyboardType>1</KeyboardType>"
         "<Label>User</Label><PlaceHolder>name</PlaceHolder></UIParam>"
         "<UIParam><DictionaryName>password</DictionaryName><IsSecure>true</IsSecure></UIParam>"
@@ -89,6 +90,18 @@ TEST(CloudFormat, ReadsAStepOfTheSignIn) {
     Read("<Error><Detail>No more pages</Detail><KlvErrorCode>E7</KlvErrorCode></Error>", replies);
     EXPECT_EQ(step.GetAlertTitle(), "Sign in");
     EXPECT_EQ(step.GetAlertMessage(), "No more pages (E7)");
+}
+
+TEST(CloudFormat, ReadsEachTextOnceHoweverDeepItStands) {
+    CloudReplies replies;
+    Read(
+        "<AuthenticationResponse><UIParamGroups><UIParamGroup><UIParamGroup><UIParams><UIParam><UIParam>"
+        "<Description>long</Description></UIParam></UIParam></UIParams></UIParamGroup></UIParamGroup>"
+        "</UIParamGroups></AuthenticationResponse>",
+        replies);
+    ASSERT_EQ(replies.step.groups.size(), 1u);
+    ASSERT_EQ(replies.step.groups[0].params.size(), 1u);
+    EXPECT_EQ(replies.step.groups[0].params[0].description, "long");
 }
 
 TEST(CloudFormat, ReadsJobsAndFileTypes) {

@@ -83,18 +83,23 @@ TEST_F(CloudPrint, SignsInStepByStep) {
     auto& step = client.GetKCloudAPIResponse();
     ASSERT_EQ(step.groups.size(), 1u);
     EXPECT_EQ(step.groups[0].params[0].keyboardType, 3);
+    EXPECT_FALSE(
+        client.UpdateCloudAPIResponse(step, "unknown", "text", KCloudPrintAPI::E_FIELD_VALUE, false));
     EXPECT_TRUE(client.UpdateCloudAPIResponse(step, "email", "a/b&c@example.com",
                                               KCloudPrintAPI::E_FIELD_VALUE, true));
     KCloudAPIResponse answer = step;
     EXPECT_TRUE(client.SendToServer(answer));
     EXPECT_FALSE(client.IsAuthenticated());
 
+    client.UpdateCloudAPIResponse(client.GetKCloudAPIResponse(), "companyid", "a&lt;b",
+                                  KCloudPrintAPI::E_FIELD_VALUE, true);
     answer = client.GetKCloudAPIResponse();
     EXPECT_EQ(answer.serviceURL, "HTTPS://127.0.0.2/step");
     EXPECT_TRUE(client.SendToServer(answer));
     EXPECT_TRUE(client.IsAuthenticated());
     ASSERT_EQ(service->GetRequests().size(), 1u);
-    EXPECT_NE(service->GetRequests()[0].body.find("<Value>a/b&amp;c@example.com</Value>"), std::string::npos);
+    for (char const* value : {"<Value>a&amp;lt;b</Value>", "<Value>a/b&amp;c@example.com</Value>"})
+        EXPECT_NE(service->GetRequests()[0].body.find(value), std::string::npos) << value;
 
     KCloudPrintAPI later("", 30);
     EXPECT_TRUE(later.RestoreEncryptedUserTokenData(client.GetEncryptedUserTokenData(), true));
@@ -154,9 +159,25 @@ TEST_F(CloudPrint, SendsAFileIntoANewJob) {
     service.reset();
     service = Serve(kPrimary, replies);
     EXPECT_FALSE(client.CreateJob("report.PDF", "My report"));
-    EXPECT_TRUE(client.GetKCloudAPIResponse().HaveAlertMessage());
-    EXPECT_EQ(client.GetKCloudAPIResponse().GetAlertMessage(), "Quota");
+    EXPECT_TRUE(client.IsAuthenticated());
     EXPECT_FALSE(client.SendJob(StateFile("report.PDF"))) << "nor into the job before";
+    auto& step = client.GetKCloudAPIResponse();
+    EXPECT_TRUE(step.HaveAlertMessage());
+    EXPECT_EQ(step.GetAlertMessage(), "Quota");
+    ASSERT_EQ(step.groups.size(), 1u) << "somebody else can sign in";
+    EXPECT_EQ(step.groups[0].params[0].dictionaryValue, "me@example.com");
+    EXPECT_FALSE(client.IsAuthenticated());
+}
+
+TEST_F(CloudPrint, WhoseTokenIsRefusedSignsInAgain) {
+    HttpServer const service(kPrimary, authority_->Certify(kPrimary),
+                             [](HttpMessage const&) { return Reply(401, ""); });
+    KCloudPrintAPI client("", 30);
+    ASSERT_TRUE(client.RestoreEncryptedUserTokenData(StoredToken(60), true));
+    EXPECT_FALSE(client.CreateJob("a", "a"));
+    EXPECT_FALSE(client.IsAuthenticated());
+    EXPECT_TRUE(client.GetEncryptedUserTokenData().empty()) << "nobody shall keep it";
+    EXPECT_EQ(client.GetKCloudAPIResponse().groups.size(), 1u);
 }
 
 TEST_F(CloudPrint, GoesOnWhereTheServiceAnswers) {

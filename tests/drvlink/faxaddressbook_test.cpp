@@ -40,8 +40,9 @@ public:
     std::uint32_t status = 0;
     char echoedCommand = 0;           // in place of the one that was asked
     std::size_t bytesKept = 1 << 20;  // of the binary answer
-    std::string passcode;             // of the last question
-    std::string head, body;           // of the last request
+    std::string delimiter = "--b";
+    std::string passcode;    // of the last question
+    std::string head, body;  // of the last request
 
 private:
     HttpAnswer Answer(HttpMessage const& request) {
@@ -66,14 +67,13 @@ private:
         std::string reply = std::string("\0\xd0", 2) + BigEndian(status, 2) +
                             BigEndian(static_cast<std::uint32_t>(payload.size()), 4) + payload;
         Run(&BlowFish::Encrypt, reply);
-        std::string const start = std::string(isEncrypted_ ? "\r\n" : "") + "--b";  // both are good
         return Reply(
             200,
-            start +
+            (isEncrypted_ ? "\r\n" : "") + delimiter +  // both are good
                 "\r\nContent-Type: application/xop+xml; charset=utf-8; type=\"application/soap+xml\"\r\n\r\n"
-                "<ns1:AioCmdBinResponse><xop:Include href=\"cid:id42\"/></ns1:AioCmdBinResponse>\r\n"
-                "--b\r\nContent-Id: <id42>\r\n\r\n" +
-                reply.substr(0, bytesKept) + "\r\n--b--");
+                "<ns1:AioCmdBinResponse><xop:Include href=\"cid:id42\"/></ns1:AioCmdBinResponse>\r\n" +
+                delimiter + "\r\nContent-Id: <id42>\r\n\r\n" + reply.substr(0, bytesKept) + "\r\n" +
+                delimiter + "--");
     }
     void Run(void (BlowFish::*direction)(std::span<std::uint8_t>) const, std::string& command) const {
         auto* const bytes = reinterpret_cast<std::uint8_t*>(command.data());
@@ -99,14 +99,14 @@ INSTANTIATE_TEST_SUITE_P(, FaxAddressBook, testing::Bool());
 
 TEST_P(FaxAddressBook, GivesTheDevicesEntries) {
     FaxDevice device(GetParam());
-    device.AddEntry(7, "Office", "030-123-45");
+    device.AddEntry(7, "B\xfcro", "030-123-45");  // in Latin-1
     device.AddEntry(0xfffe, std::string(40, 'n'), std::string(60, '1'));
     KFernhollow client(kDeviceAddress, GetParam());
     std::vector<SharedPtr<FAX_RECIPIENT>> recipients;
     EXPECT_EQ(client.GetDeviceFaxAddressBook(recipients), KFernhollow::E_STATUS_SUCCESS);
     ASSERT_EQ(recipients.size(), 2u);
     EXPECT_EQ(recipients[0]->identifier, 7u);
-    EXPECT_EQ(CKString(recipients[0]->name), "Office");
+    EXPECT_EQ(CKString(recipients[0]->name), "Büro");
     EXPECT_EQ(CKString(recipients[0]->number), "030,123,45");
     EXPECT_EQ(recipients[0]->source, 10645u);
     EXPECT_EQ(recipients[1]->identifier, 0xfffeu);
@@ -166,6 +166,8 @@ TEST_P(FaxAddressBook, TellsWhetherAPasscodeIsRequired) {
     EXPECT_TRUE(client.IsPasswordRequired());
     device.status = 1;
     EXPECT_TRUE(client.IsPasswordRequired()) << "an answer that can't be read further";
+    device.delimiter = "--" + std::string(71, 'b');
+    EXPECT_FALSE(client.IsPasswordRequired()) << "no message has so long a delimiter";
 }
 
 TEST_P(FaxAddressBook, IgnoresAnswersToOtherQuestions) {

@@ -57,6 +57,23 @@ TEST_F(ConstraintEngineTest, AChainOfRestrictionsGivesWayToTheUsersChoiceAtItsEn
     EXPECT_EQ(GetAll(), (Values{kA, kA, kC}));
 }
 
+TEST_F(ConstraintEngineTest, ATriggerThatHasNoOtherValueIsFollowed) {
+    FeatureId const copies = NewFeature{.name = "copies-here", .syntax = AVTE_INTEGER}.Create();
+    FeatureId const weakest = NewFeature{.name = "weakest"}.Create();
+    engine.SetFeatureOrder({FeatureIdWithContext(copies), FeatureIdWithContext(weakest)});
+    Setting(copies) = {.value = MakeShared<IntegerValue>(1), .ranges = {{1, 99}}, .isRequired = true};
+    Setting(weakest) = Setting(weak);
+    Setting(strong).supportedValues = {kA};
+    Setting(strong).isRequired = true;
+    State({strong, EQUAL_TO, kA}, {weak, EQUAL_TO, kA});
+    State({copies, GREATER_THAN_OR_EQUAL_TO, 1}, {weakest, EQUAL_TO, kA});
+    engine.Initialize();
+    for (FeatureId const& feature : {weak, weakest}) {
+        Change(feature, kB);
+        EXPECT_EQ(Get(feature), kA);
+    }
+}
+
 TEST_F(ConstraintEngineTest, OfTwoRestrictionsTheOneWithTheStrongerTriggerWins) {
     State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kB});
     State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kB});
@@ -301,6 +318,15 @@ TEST_F(ConstraintEngineTest, GoesOnAfterTheModelHasFailed) {
         ASSERT_EQ(GetAll(), (Values{kB, kB, kC})) << "after call " << call;
         for (FeatureId const& feature : {strong, middle, weak}) Change(feature, kA);
     }
+}
+
+TEST_F(ConstraintEngineTest, AnObserverThatFailsKeepsNoConstraintFromRunning) {
+    for (FeatureId const& target : {middle, weak}) State({strong, EQUAL_TO, kB}, {target, EQUAL_TO, kC});
+    engine.Initialize();
+    host->onMassSet = [] { throw std::runtime_error("an observer fails"); };
+    EXPECT_THROW(Change(strong, kB), std::runtime_error);
+    host->Settle();
+    EXPECT_EQ(GetAll(), (Values{kB, kC, kC}));
 }
 
 TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {

@@ -249,7 +249,7 @@ TEST_F(FeatureChangeObservers, AreNotToldOnceTheyAreGone) {
     EXPECT_FALSE(manager.HasObservers()) << "nothing is left of the one that didn't unregister";
 }
 
-TEST_F(FeatureChangeObservers, AreToldOfLaterChangesAfterOneHasThrown) {
+TEST_F(FeatureChangeObservers, AreToldOfAllChangesThoughOneThrows) {
     struct Foreign {};
     struct Case {
         std::function<void()> fail;
@@ -267,17 +267,31 @@ TEST_F(FeatureChangeObservers, AreToldOfLaterChangesAfterOneHasThrown) {
                 Change(kCopies);
                 manager.NotifyObservers();
             };
-            if (c.isStandard)
+            if (c.isStandard) {
                 EXPECT_THROW(changeAndNotify(), ExceptionFeatureNotFound);
-            else
+                manager.NotifyObservers();
+            } else {
                 changeAndNotify();
+            }
             failing.answer = nullptr;
             changeAndNotify();
             bool const hasLostRegistration = !c.isStandard && priority == 0;
             EXPECT_EQ(failing.told.size(), hasLostRegistration ? 1u : 2u);
-            EXPECT_EQ(last.told.back(), "[43]");
-            EXPECT_EQ(last.told.size(), c.isStandard ? 1u : 2u);
+            EXPECT_EQ(last.told, (Told{"[43]", "[43]"}));
         }
+}
+
+TEST_F(FeatureChangeObservers, DoNotHearWhatSomebodyTakesBackAsItIsTold) {
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    Register(second, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(second, Path(kSides), OBSERVER_PRIORITY_CONSTRAINTS);
+    first.answer = [&] {
+        manager.RevokeFeatureChangeNotification(SETTINGS_CURRENT, Path(kCopies), FEAT_CHANGE_VALUE_CHANGED);
+    };
+    Change(kSides);
+    Change(kCopies);
+    manager.NotifyObservers();
+    EXPECT_EQ(second.told, Told{"[99]"});
 }
 
 // Registrations come and go at random, with and without wildcards. What an observer hears must be what a
@@ -343,8 +357,11 @@ TEST(EventObservers, HearAtOnceByPriority) {
     manager.RegisterObserver(second, add, OBSERVER_PRIORITY_EVENT_DEFAULT);
     manager.RegisterObserver(first, add, OBSERVER_PRIORITY_EVENT_PRIVILEGED);
     manager.RegisterObserver(other, EventObserverSubject(EVENT_ANY), OBSERVER_PRIORITY_EVENT_PRIVILEGED);
-    first.answer = [&] { EXPECT_TRUE(second.told.empty()); };
-    manager.SendNotification(EventNotification(EVENT_DRIVER_UI_ADD));
+    first.answer = [&] {
+        EXPECT_TRUE(second.told.empty());
+        Throw<ExceptionUserFailure>("Test");
+    };
+    EXPECT_THROW(manager.SendNotification(EventNotification(EVENT_DRIVER_UI_ADD)), ExceptionUserFailure);
     manager.SendNotification(EventNotification(EVENT_DRIVER_UI_REMOVE));
     EXPECT_EQ(first.told, Told{"21007"});
     EXPECT_EQ(second.told, Told{"21007"});

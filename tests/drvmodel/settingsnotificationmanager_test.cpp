@@ -123,7 +123,7 @@ TEST_F(SettingsNotifications, OutliveAnExceptionInsideADeferral) {
     } catch (ExceptionFeatureNotFound const&) {
     }
     failing.answer = nullptr;
-    EXPECT_EQ(Notify(), Told{"[43]"});
+    EXPECT_EQ(Notify(), Told{"[43 764]"});
 }
 
 TEST_F(SettingsNotifications, FollowTheItemsOfAList) {

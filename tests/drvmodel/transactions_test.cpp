@@ -182,6 +182,16 @@ TEST_F(Transactions, AGroupIsUndoneAsOne) {
     EXPECT_EQ(Text(), "{43=1 99=6 195=80}");
 }
 
+TEST_F(Transactions, WhatChangesInAGroupOutsideItsTransactionsBelongsToTheOneAroundIt) {
+    manager.RecordTransactions();
+    TransactionRef transaction(manager, false);
+    TransactionRef group(manager, true);
+    Set(Root(), kCopies, 5);
+    group.Close(true);
+    transaction.Close(false);
+    EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
+}
+
 TEST_F(Transactions, ListsGetBackTheVeryNodesThatTheyHad) {
     ListOfValues& inserts = AddInserts({1, 2, 3});  // made before anything is recorded
     manager.RecordTransactions();
@@ -279,7 +289,7 @@ TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
     EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
     EXPECT_EQ(observer.told, Told{});
     changes.NotifyObservers();
-    EXPECT_EQ(observer.told, Told{"[43]"});
+    EXPECT_EQ(observer.told, Told{"[43 99]"});
 }
 
 TEST_F(Transactions, OutliveWhatTheyHaveRecorded) {

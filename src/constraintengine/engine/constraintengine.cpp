@@ -2,6 +2,7 @@
 
 #include "constraintengine/engine/stateinfomanager.h"
 #include "constraintengine/state/optionfeatureinfo.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -81,11 +82,15 @@ void ConstraintEngineMkII::RunConstraints(FeatureInfo& feature, ObserverPriority
     RunScope const scope(*this);
     // A run may bring the setting new constraints, or take some away.
     std::vector<ConstraintMkII*> const constraints = feature.GetParticipatingConstraints();
+    FirstException exception;
     for (ConstraintMkII* const constraint : constraints) {
         if (constraint->GetPriority() != priority || constraint->IsRetired()) continue;
-        feature.RemoveConstraintMarks(constraint, true);
-        constraint->Run();
+        exception.Try([&] {
+            feature.RemoveConstraintMarks(constraint, true);
+            constraint->Run();
+        });
     }
+    exception.Close();
 }
 
 void ConstraintEngineMkII::ResetRunCounts() noexcept {

@@ -2,6 +2,7 @@
 
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/state/optionfeatureinfo.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -22,6 +23,26 @@ SharedPtr<FeatureInfo> IConstraintEngineMkIIHost::GetFeatureInfo(SettingIdWithCo
     }
     featureInfos_.emplace(feature, info);
     return info;
+}
+
+void IConstraintEngineMkIIHost::ProcessPass(ObserverPriorityEnum priority, Changes const& changes) {
+    switch (priority) {
+        case OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION:  // a burst begins
+            RequestNotifierPass(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE, true);
+            return WatchFirstChange(false);
+        case OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY:
+            for (SettingIdWithContext const& path : changes.inCapabilities) ProcessFeatureChange(path);
+            if (!changes.inSettings.empty()) AddFeatureInfosForSettings(changes.inSettings);
+            return RequestNotifierPass(priority, false);
+        case OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE:
+            CancelNotifierPass(priority);
+            return ClearReadOnlyPassMark();
+        case OBSERVER_PRIORITY_FEATURE_READ_ONLY:
+            ProcessMkIINotifierAtReadOnlyPriority();
+            return WatchFirstChange(true);
+        default:
+            ProcessMkIINotifierChange(priority);
+    }
 }
 
 void IConstraintEngineMkIIHost::Schedule(FeatureInfo& feature) {
@@ -128,14 +149,15 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierChange(ObserverPriorityEnum p
     engine_->ReleaseRemovedConstraints(priority);
     // Settings that become due meanwhile are taken too: the model delivers an unchanged notification only so
     // many times in a row.
+    FirstException exception;
     while (FeatureInfo* const feature = TakeStrongest(due->second, priority)) {
-        feature->ReleaseCapabilityConstraints();
-        engine_->RunConstraints(*feature, priority);
-        feature->ReleaseCapabilityConstraints();
+        exception.Try([feature] { feature->ReleaseCapabilityConstraints(); });
+        exception.Try([&] { engine_->RunConstraints(*feature, priority); });
+        exception.Try([feature] { feature->ReleaseCapabilityConstraints(); });
     }
+    exception.Close();
 }
 
-// What an exception leaves over waits for the next pass.
 FeatureInfo* IConstraintEngineMkIIHost::TakeStrongest(std::vector<FeatureInfo*>& due,
                                                       ObserverPriorityEnum priority) {
     if (due.empty()) return nullptr;

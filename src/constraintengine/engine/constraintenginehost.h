@@ -2,7 +2,8 @@
 // the others when settings have changed. The states of settings stand here, and the passes over those that
 // have to be settled.
 //
-// A burst of changes takes this course. The host is told of the changed settings (AddFeatureInfosForSettings,
+// The model calls ProcessPass at each observer priority at which the host is registered. So a burst of
+// changes takes this course. The host is told of the changed settings (AddFeatureInfosForSettings,
 // ProcessFeatureChange) and asks the model for one pass at each observer priority at which constraints run
 // that involve them. Each pass (ProcessMkIINotifierChange) runs these constraints, which may change further
 // settings. A last pass (ProcessMkIINotifierAtReadOnlyPriority) ends the burst.
@@ -26,6 +27,9 @@ class IConstraintEngineMkIIHost : public IMassSets {
 public:
     using Value = SharedPtr<AttributeValue const>;
     using Settings = std::vector<std::reference_wrapper<SettingIdWithContext const>>;
+    struct Changes {
+        Settings inCapabilities, inSettings;
+    };
 
     virtual ~IConstraintEngineMkIIHost() = default;
 
@@ -37,6 +41,10 @@ public:
     // The state of a setting. Null when there is none, unless it is to be made; and null for kinds of
     // settings that have no state.
     SharedPtr<FeatureInfo> GetFeatureInfo(SettingIdWithContext const& path, bool create);
+
+    // Does what is due at an observer priority. The changes are those since the last pass at
+    // OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY, which alone takes them.
+    void ProcessPass(ObserverPriorityEnum priority, Changes const& changes = {});
 
     // The model tells what has changed.
     void AddFeatureInfosForSettings(Settings const& settings);    // in the current settings
@@ -91,7 +99,11 @@ public:
 
     // Notifications.
     virtual void WatchFeatureInfo(FeatureInfo const& feature) = 0;
+    // Whether the host hears of the next changed value at once, at OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION.
+    virtual void WatchFirstChange(bool isWatched) = 0;
+    // Asks for all passes for which the host is registered. A new one is registered first.
     virtual void RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) = 0;
+    virtual void CancelNotifierPass(ObserverPriorityEnum priority) = 0;
     virtual void PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change) = 0;
 
 private:

@@ -170,15 +170,16 @@ struct ConstraintMkII::Side {
         return condition.AttemptToRectifyCondition(desired, &constraint, false, RECTIFY_ATTEMPT, obstacle) ==
                IConditionMkII::kRectified;
     }
-    void Force(ConstraintMkII const& constraint) {
+    bool Force(ConstraintMkII const& constraint) {
         IConditionMkII& part = obstacle.condition ? *obstacle.condition : condition;
-        constraint.Rectify(part, desired, false, RECTIFY_FORCE);
+        return constraint.Rectify(part, desired, false, RECTIFY_FORCE) == IConditionMkII::kRectified;
     }
 };
 
 // The trigger holds. If the target doesn't, one of them must give way: first the weaker one is asked, or the
 // target when they are equal; if something stronger than the other side keeps it from changing, the other
-// side is asked; and if both are kept, the one that is kept by less is forced.
+// side is asked; and if both are kept, the one that is kept by less is forced. A trigger that has no value
+// with which it fails leaves it to the target.
 bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionStateEnum targetState) {
     if (targetState != CONDITION_FALSE) {
         Rectify(*target_, triggerState, true, RECTIFY_ATTEMPT);
@@ -205,7 +206,10 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
         } else {
             if (isKept)
                 changed = trigger.obstacle.priority.HigherThan(target.obstacle.priority) ? &target : &trigger;
-            changed->Force(*this);
+            if (!changed->Force(*this) && changed == &trigger) {
+                changed = &target;
+                changed->Force(*this);
+            }
         }
     }
     if (changed == &target) return true;

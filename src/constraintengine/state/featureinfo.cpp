@@ -216,6 +216,7 @@ FeaturePriority const& FeatureInfo::GetAssignedPriority() {
     return assignedPriority_;
 }
 bool FeatureInfo::SetIsChangedByUser(bool isChanged) {
+    if (!isChanged && assignedPriority_.IsEmpty()) return false;  // without a call to the model
     return MarkPriority(kChangedByUser, isChanged ? 2 : 3);
 }
 bool FeatureInfo::SetIsInHighPriorityPass(bool isInPass) {

@@ -2,12 +2,11 @@
 
 namespace drv {
 
-void ObserverManagerWithNotificationBundling::DeliverNotification(
+bool ObserverManagerWithNotificationBundling::StageNotification(
     SharedPtr<ObserverRef> const& observer, SharedPtr<Notification const> const& notification) {
-    if (observer->GetObserverPriority() == OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION)
-        ObserverManager::DeliverNotification(observer, notification);
-    else
-        staged_.AddNotification(observer, notification);
+    if (observer->GetObserverPriority() == OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION) return false;
+    staged_.AddNotification(observer, notification);
+    return true;
 }
 
 void ObserverManagerWithNotificationBundling::ReplaceNotification(Notification const& old,

@@ -32,8 +32,8 @@ public:
     }
 
 protected:
-    void DeliverNotification(SharedPtr<ObserverRef> const& observer,
-                             SharedPtr<Notification const> const& notification) override;
+    bool StageNotification(SharedPtr<ObserverRef> const& observer,
+                           SharedPtr<Notification const> const& notification) override;
 
 private:
     NotificationStagingArea staged_;

@@ -1,6 +1,7 @@
 #include "datamodel/observermanager/observermanager.h"
 
 #include "datamodel/notifications/notificationbundle.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -12,33 +13,83 @@ auto FindTopic(Registrations& registrations, IObserverSubject const& subject) {
                         [&](auto const& registration) { return registration.subject->IsSameTopic(subject); });
 }
 
-// Drops the observers that have left or no longer exist, and the topics that nobody wants to hear of.
-template <class Registrations>
-void Purge(Registrations& registrations) {
-    for (auto& registration : registrations)
-        std::erase_if(registration.observers, [](auto const& observer) {
-            return observer.second.none() || !observer.first->DoesObserverExist();
-        });
-    registrations.remove_if([](auto const& registration) { return registration.observers.empty(); });
-}
-
 }  // namespace
 
-// Nothing is taken out of the registries while the outermost delivery or one inside it goes through them.
+// Brings one notification to its observers. Those who hear later come first: one who hears at once may fail,
+// or change something that takes the notification back. Nothing is taken out of the registries while the
+// outermost delivery or one inside it goes on.
 class ObserverManager::Delivery {
 public:
-    explicit Delivery(ObserverManager& manager) noexcept : manager_(manager) { ++manager_.deliveryDepth_; }
+    Delivery(ObserverManager& manager, Notification const& notification) noexcept
+        : manager_(manager), notification_(notification) {
+        ++manager_.deliveryDepth_;
+    }
     ~Delivery() {
-        if (--manager_.deliveryDepth_ > 0 || !std::exchange(manager_.isPurgePending_, false)) return;
-        for (Registry* const registry : {&manager_.topics_, &manager_.patterns_}) {
-            for (auto& [hash, registrations] : *registry) Purge(registrations);
-            std::erase_if(*registry, [](auto const& entry) { return entry.second.empty(); });
+        if (--manager_.deliveryDepth_ == 0) manager_.Purge();
+    }
+
+    void AddObservers(Registration& registration, IObserverSubject::Aspects const& aspects) {
+        std::optional<SharedPtr<Notification const>> told;  // one copy for all observers
+        for (auto& [observer, wanted] : registration.observers) {
+            if ((wanted & aspects).none()) continue;
+            if (!observer->DoesObserverExist()) {
+                manager_.left_.push_back(registration.subject);
+                continue;
+            }
+            if (!told) {
+                auto copy = notification_.CloneNotification();
+                copy->ProcessMatchingRegisteredObserverSubject(*registration.subject);
+                told.emplace(std::move(copy));
+            }
+            if (!manager_.StageNotification(observer, *told))
+                atOnce_.push_back({*told, registration.subject, *observer, wanted, aspects});
         }
     }
 
+    void TellAtOnce() {
+        FirstException failure;
+        for (auto const& [told, subject, observer, wanted, aspects] : atOnce_) {
+            if ((wanted & aspects).none()) continue;  // has left meanwhile
+            try {
+                failure.Try([&] { observer.DeliverNotification(*told); });
+            } catch (...) {
+                wanted &= ~aspects;
+                manager_.left_.push_back(subject);
+            }
+        }
+        failure.Close();
+    }
+
 private:
+    struct Recipient {
+        SharedPtr<Notification const> told;
+        SharedPtr<IObserverSubject const> subject;
+        ObserverRef const& observer;
+        IObserverSubject::Aspects& wanted;
+        IObserverSubject::Aspects aspects;
+    };
+
     ObserverManager& manager_;
+    Notification const& notification_;
+    SmallVector<Recipient, 2> atOnce_;
 };
+
+// Drops the observers that have left or no longer exist, and the topics that nobody wants to hear of.
+void ObserverManager::Purge() noexcept {
+    for (auto const& subject : left_) {
+        Registry& registry = GetRegistry(*subject);
+        auto const registrations = registry.find(subject->GetTopicHash());
+        if (registrations == registry.end()) continue;
+        for (auto& registration : registrations->second)
+            std::erase_if(registration.observers, [](auto const& observer) {
+                return observer.second.none() || !observer.first->DoesObserverExist();
+            });
+        registrations->second.remove_if(
+            [](auto const& registration) { return registration.observers.empty(); });
+        if (registrations->second.empty()) registry.erase(registrations);
+    }
+    left_.clear();
+}
 
 ObserverManager::Registry& ObserverManager::GetRegistry(IObserverSubject const& subject) {
     return subject.IsTopicExact() ? topics_ : patterns_;
@@ -68,29 +119,25 @@ void ObserverManager::UnregisterObserver(SharedPtr<ObserverRef> const& observer,
 
     registered->second &= ~subject.GetAspects();
     if (registered->second.any()) return;
-    if (deliveryDepth_ > 0) {
-        isPurgePending_ = true;
-        return;
-    }
-    Purge(registrations->second);
-    if (registrations->second.empty()) registry.erase(registrations);
+    left_.push_back(registration->subject);
+    if (deliveryDepth_ == 0) Purge();
 }
 
 void ObserverManager::SendNotification(Notification const& notification) {
     IObserverSubject const& subject = notification.GetObserverSubject();
-    Delivery const delivery(*this);
+    Delivery delivery(*this, notification);
     auto const found = topics_.find(subject.GetTopicHash());
     // Wildcards count in registrations, not in what is sent.
     if (found != topics_.end() && !subject.HasWildcards()) {
         auto const registration = FindTopic(found->second, subject);
-        if (registration != found->second.end())
-            SendNotificationHelper(notification, *registration, subject.GetAspects());
+        if (registration != found->second.end()) delivery.AddObservers(*registration, subject.GetAspects());
     }
-    if (!patterns_.empty()) SendToPatterns(notification);
+    if (!patterns_.empty()) SendToPatterns(notification, delivery);
+    delivery.TellAtOnce();
 }
 
 // Only a pattern that ends in the same feature, or in a wildcard, can match.
-void ObserverManager::SendToPatterns(Notification const& notification) {
+void ObserverManager::SendToPatterns(Notification const& notification, Delivery& delivery) {
     IObserverSubject const& subject = notification.GetObserverSubject();
     bool const isEvent = subject.GetIObserverSubjectType() == IObserverSubject::IOSET_EVENT;
     std::int32_t const any = isEvent ? std::int32_t{EVENT_ANY} : std::int32_t{kAnyFeature};
@@ -109,38 +156,8 @@ void ObserverManager::SendToPatterns(Notification const& notification) {
             right == specific.end() || (left != general.end() && *left->subject < *right->subject);
         Registration& next = isLeftNext ? *left++ : *right++;
         if (subject.IsEqualWithWildcardsOnlyOnRight(*next.subject))
-            SendNotificationHelper(notification, next, next.subject->GetAspects());
+            delivery.AddObservers(next, next.subject->GetAspects());
     }
-}
-
-void ObserverManager::SendNotificationHelper(Notification const& notification, Registration& registration,
-                                             IObserverSubject::Aspects const& aspects) {
-    std::optional<SharedPtr<Notification const>> told;  // one copy for all observers
-    for (auto& [observer, wanted] : registration.observers) {
-        if ((wanted & aspects).none()) continue;
-        if (!observer->DoesObserverExist()) {
-            isPurgePending_ = true;
-            continue;
-        }
-        if (!told) {
-            auto copy = notification.CloneNotification();
-            copy->ProcessMatchingRegisteredObserverSubject(*registration.subject);
-            told.emplace(std::move(copy));
-        }
-        try {
-            DeliverNotification(observer, *told);
-        } catch (std::exception const&) {
-            throw;
-        } catch (...) {
-            wanted &= ~aspects;
-            isPurgePending_ = true;
-        }
-    }
-}
-
-void ObserverManager::DeliverNotification(SharedPtr<ObserverRef> const& observer,
-                                          SharedPtr<Notification const> const& notification) {
-    observer->DeliverNotification(*notification);
 }
 
 void ObserverManager::ProcessNotification(INotification const& notification, unsigned) {

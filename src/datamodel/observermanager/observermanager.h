@@ -21,8 +21,8 @@ public:
     void UnregisterObserver(SharedPtr<ObserverRef> const& observer, IObserverSubject const& subject);
     bool HasObservers() const noexcept { return !topics_.empty() || !patterns_.empty(); }
 
-    // An exception that derives from std::exception reaches the sender. An observer that throws anything else
-    // is no longer told of this subject.
+    // Tells all observers. The first exception that derives from std::exception reaches the sender then. An
+    // observer that throws anything else is no longer told of this subject.
     void SendNotification(Notification const& notification);
 
     // One manager can observe another: it passes on what it is told.
@@ -30,8 +30,11 @@ public:
     CKString GetDumpDisplayString(bool) const override { return name_; }
 
 protected:
-    virtual void DeliverNotification(SharedPtr<ObserverRef> const& observer,
-                                     SharedPtr<Notification const> const& notification);
+    // Keeps the notification for later, if the observer doesn't hear at once.
+    virtual bool StageNotification(SharedPtr<ObserverRef> const& /*observer*/,
+                                   SharedPtr<Notification const> const& /*notification*/) {
+        return false;
+    }
 
 private:
     // Who wants to hear of a topic, and of which aspects. Observers that leave during a delivery stay here
@@ -45,15 +48,14 @@ private:
     class Delivery;
 
     Registry& GetRegistry(IObserverSubject const& subject);
-    void SendToPatterns(Notification const& notification);
-    void SendNotificationHelper(Notification const& notification, Registration& registration,
-                                IObserverSubject::Aspects const& aspects);
+    void SendToPatterns(Notification const& notification, Delivery& delivery);
+    void Purge() noexcept;
 
     CKString const name_;
     Registry topics_;    // without wildcards, by hash
     Registry patterns_;  // with wildcards, by the feature that they end in
     unsigned deliveryDepth_ = 0;
-    bool isPurgePending_ = false;
+    std::vector<SharedPtr<IObserverSubject const>> left_;  // subjects that an observer has left
 };
 
 // Brings events to their observers at once, whatever the priority, which only gives their order.

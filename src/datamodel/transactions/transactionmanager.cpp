@@ -101,8 +101,10 @@ void TransactionManager::UndoLastTransaction() {
 }
 
 void TransactionManager::RecordTransactor(Transactor& transactor) {
-    if (isRecording_ && !levels_.back().transactions.empty())
-        levels_.back().transactions.back().Record(transactor);
+    if (!isRecording_) return;
+    auto const level = std::find_if(levels_.rbegin(), levels_.rend(),
+                                    [](auto const& each) { return !each.transactions.empty(); });
+    if (level != levels_.rend()) level->transactions.back().Record(transactor);
 }
 
 void TransactionManager::UpdateUndoState() noexcept {

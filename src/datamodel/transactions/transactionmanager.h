@@ -48,7 +48,8 @@ public:
     bool CanUndo() const noexcept;
     void UndoLastTransaction();
 
-    // What changes between transactions belongs to the last one, if there is one.
+    // What changes between transactions belongs to the last one, if there is one. In a group that has none
+    // yet, that is the last one before the group.
     void RecordTransactor(Transactor& transactor);
 
     void Dump() const {}

@@ -145,11 +145,13 @@ public:
     }
 
     void WatchFeatureInfo(FeatureInfo const&) override {}
+    void WatchFirstChange(bool isWatched) override { isFirstChangeWatched_ = isWatched; }
     void RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) override {
         Fail();
         if (isNew) passes_.insert(priority);
-        PostNotifier();
+        staged_.insert(passes_.begin(), passes_.end());
     }
+    void CancelNotifierPass(ObserverPriorityEnum priority) override { passes_.erase(priority); }
     void PostFeatureChange(SharedPtr<FeatureIdWithContext> const&, FeatureChangeEnum change) override {
         Fail();
         ++notifications[change];
@@ -193,36 +195,22 @@ private:
     }
 
     void Stage(int priority) { staged_.insert(priority); }
-    void PostNotifier() { staged_.insert(passes_.begin(), passes_.end()); }
     void NoteChange(FeatureIdWithContext const& path) {
         (deferrals_ > 0 ? deferred_ : changed_).push_back(path);
         if (deferrals_ == 0) Stage(OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY);
-        if (!std::exchange(isInBurst_, true)) {
-            passes_.insert(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE);
-            PostNotifier();
-        }
+        if (isFirstChangeWatched_) ProcessPass(OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     }
 
     void Deliver(ObserverPriorityEnum priority) {
-        switch (priority) {
-            case OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY: {
-                for (auto const& path : std::exchange(changedCapabilities_, {})) ProcessFeatureChange(path);
-                auto const changed = std::exchange(changed_, {});
-                if (!changed.empty()) AddFeatureInfosForSettings({changed.begin(), changed.end()});
-                return PostNotifier();
-            }
-            case OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE:
-                passes_.erase(priority);
-                return ClearReadOnlyPassMark();
-            case OBSERVER_PRIORITY_SEND_DEFERRED_NOTIFICATIONS:
-                for (auto const& path : std::exchange(deferred_, {})) NoteChange(path);
-                return;
-            case OBSERVER_PRIORITY_FEATURE_READ_ONLY:
-                ProcessMkIINotifierAtReadOnlyPriority();
-                isInBurst_ = false;
-                return;
-            default:
-                ProcessMkIINotifierChange(priority);
+        if (priority == OBSERVER_PRIORITY_SEND_DEFERRED_NOTIFICATIONS) {
+            for (auto const& path : std::exchange(deferred_, {})) NoteChange(path);
+        } else if (priority == OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY) {
+            auto const capabilities = std::exchange(changedCapabilities_, {});
+            auto const settings = std::exchange(changed_, {});
+            ProcessPass(priority,
+                        {{capabilities.begin(), capabilities.end()}, {settings.begin(), settings.end()}});
+        } else {
+            ProcessPass(priority);
         }
     }
 
@@ -235,7 +223,7 @@ private:
     std::vector<int> inDelivery_;
     int massSets_ = 0;
     int deferrals_ = 0;
-    bool isInBurst_ = false;
+    bool isFirstChangeWatched_ = true;
 
 public:
     bool isLogging = true;

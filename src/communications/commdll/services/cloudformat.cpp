@@ -36,11 +36,15 @@ bool ReadFlag(XmlDomNode const& node, char const* name) {
     return text.MakeLower().Trim() == u"true";
 }
 
+// An element within one of the same name belongs to that one: else a text deep in both would be read for
+// each.
 template <class Action>
 void ForEachElement(XmlDomNode const& node, CKString const& name, Action const& action) {
     for (auto child = node.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
-        if (child.IsElement() && child.GetName() == name) action(child);
-        ForEachElement(child, name, action);
+        if (child.IsElement() && child.GetName() == name)
+            action(child);
+        else
+            ForEachElement(child, name, action);
     }
 }
 
@@ -54,6 +58,8 @@ UIParam ReadField(XmlDomNode const& node) {
     field.isVisible = ReadFlag(node, "IsVisible");
     ReadText(node, "Label", field.label);
     ReadText(node, "PlaceHolder", field.placeholder);
+    // The service escapes these values once more than XML asks for.
+    if (field.isVisible) field.dictionaryValue = KFernhollow::UnEscapeEntity(field.dictionaryValue);
     return field;
 }
 

@@ -52,6 +52,11 @@ private:
 class KCloudAPIResponse {
 public:
     void Invalidate() { *this = {}; }
+    void InvalidateForm() {  // all but the alert
+        auto const alert = alert_;
+        Invalidate();
+        alert_ = alert;
+    }
 
     CKString GetAlertTitle() const { return alert_.GetAlertTitle(); }
     CKString GetAlertMessage() const { return alert_.GetFormattedAlertMessage(); }

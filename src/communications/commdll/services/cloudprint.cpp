@@ -53,8 +53,8 @@ CKString const& FirstNotBlank(CKString const& first, CKString const& second) {
     return first.IsBlank() ? second : first;
 }
 
-CKString GetCommonLoginServicesURL(CKString url) {
-    while (url.EndsWith(u"/")) url = url.Left(url.GetLength() - 1);
+CKString GetCommonLoginServicesURL(CKString const& given) {
+    CKString const url = KFernhollow::StripTrailingSlash(given);
     return url.Find(kEmailLookup) == CKString::kNotFound ? url + kEmailLookup : url;
 }
 
@@ -72,9 +72,7 @@ ServiceURL SplitServiceURL(CKString url) {
         url = url.Mid(7);
     int const slash = url.Find(u'/');
     if (slash == CKString::kNotFound) return {url, {}};
-    CKString path = url.Mid(slash + 1);
-    while (path.EndsWith(u"/")) path = path.Left(path.GetLength() - 1);
-    return {url.Left(slash), path};
+    return {url.Left(slash), KFernhollow::StripTrailingSlash(url.Mid(slash + 1))};
 }
 
 // Keeps a text within its part of a path.
@@ -130,15 +128,13 @@ void KCloudPrintAPI::Invalidate(bool forgetEmailAddress) {
     httpStatus_ = 200;
 }
 
-bool KCloudPrintAPI::IsAuthenticated() const {
-    return tokenValid_ && state_ >= E_STATE_AUTHENTICATED && state_ <= E_STATE_SENDING_JOB;
+bool KCloudPrintAPI::IsSigningIn() const {
+    return state_ == E_STATE_EMAIL_REQUESTED || state_ == E_STATE_AUTHENTICATING ||
+           state_ == E_STATE_RESETTING_PASSWORD;
 }
 
 KCloudAPIResponse& KCloudPrintAPI::GetKCloudAPIResponse() {
-    if (state_ == E_STATE_NONE || state_ == E_STATE_AUTHENTICATED) SetupEmailKCloudAPIResponse();
-    for (auto& group : replies_.step.groups)
-        for (auto& field : group.params)
-            if (field.isVisible) field.dictionaryValue = KFernhollow::UnEscapeEntity(field.dictionaryValue);
+    if (!IsSigningIn()) SetupEmailKCloudAPIResponse();
     return replies_.step;
 }
 
@@ -152,7 +148,7 @@ void KCloudPrintAPI::SetupEmailKCloudAPIResponse() {
     field.placeholder = email_.IsEmpty() ? TextResourceLoader::LoadStringW(kEmailPlaceholder) : email_;
 
     auto& step = replies_.step;
-    step.Invalidate();
+    step.InvalidateForm();
     step.description = TextResourceLoader::LoadStringW(kServiceName);
     step.serviceURL = loginServiceURL_;
     step.groups = {{TextResourceLoader::LoadStringW(kEmailHint), {field}}};
@@ -160,17 +156,13 @@ void KCloudPrintAPI::SetupEmailKCloudAPIResponse() {
 }
 
 bool KCloudPrintAPI::SendToServer(KCloudAPIResponse& answer) {
-    switch (state_) {
-        case E_STATE_NONE:
-        case E_STATE_AUTHENTICATED:
-            replies_.step.Invalidate();
-            return false;
-        case E_STATE_EMAIL_REQUESTED:
-            PersistEmailAddress(answer);
-            return ValidateEmailAddress(answer);
-        default:
-            return PostCloudResponseToServer(answer);
+    if (!IsSigningIn()) {
+        replies_.step.Invalidate();
+        return false;
     }
+    if (state_ != E_STATE_EMAIL_REQUESTED) return PostCloudResponseToServer(answer);
+    PersistEmailAddress(answer);
+    return ValidateEmailAddress(answer);
 }
 
 void KCloudPrintAPI::PersistEmailAddress(KCloudAPIResponse& answer) {
@@ -290,9 +282,7 @@ bool KCloudPrintAPI::CreateJob(CKString const& fileName, CKString const& jobName
     state_ = E_STATE_CREATING_JOB;
     replies_.job.Invalidate();  // or a reply without an identifier would leave that of the job before
     replies_.job.SetFileName(fileName);
-    return AskService("/Job/Create", [&](CKString const& url, ByteBuffer& reply) {
-        return PostDataToServer(url, WriteHeaders(kXmlContent, &replies_.token), WriteNewJob(jobName), reply);
-    });
+    return PostAsUser("/Job/Create", WriteHeaders(kXmlContent, &replies_.token), WriteNewJob(jobName));
 }
 
 bool KCloudPrintAPI::SendJob(CKString const& filePath) {
@@ -306,9 +296,22 @@ bool KCloudPrintAPI::SendJob(CKString const& filePath) {
     };
     if (!Succeeds(read)) return false;
     CKString const headers = WriteHeaders(GetMimeTypeOfFile(fileName), &replies_.token, fileName);
-    return AskService("/Job/Part/Add/" + PathSegment(job), [&](CKString const& url, ByteBuffer& reply) {
-        return PostDataToServer(url, headers, content, reply);
+    return PostAsUser("/Job/Part/Add/" + PathSegment(job), headers, content);
+}
+
+bool KCloudPrintAPI::PostAsUser(CKString const& path, CKString const& headers, ByteBuffer const& body) {
+    constexpr std::uint32_t kUnauthorized = 401;
+    bool isRefused = false;
+    bool const isDone = AskService(path, [&](CKString const& url, ByteBuffer& reply) {
+        bool const isTaken = PostDataToServer(url, headers, body, reply);
+        isRefused = isRefused || httpStatus_ == kUnauthorized;
+        return isTaken;
     });
+    if (isRefused && !isDone) {  // the token is no longer good: he has to sign in again
+        replies_.token.Invalidate();
+        tokenValid_ = false;
+    }
+    return isDone;
 }
 
 // Asks at one address of the service and, when nothing comes from there, at the other one. The next request

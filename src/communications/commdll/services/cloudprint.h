@@ -20,10 +20,11 @@ public:
                    std::uint32_t timeoutSeconds);
 
     void Invalidate(bool forgetEmailAddress);
-    bool IsAuthenticated() const;
+    bool IsAuthenticated() const { return tokenValid_ && !IsSigningIn(); }
     bool IsResponseValid() const { return state_ != E_STATE_NONE; }
 
-    // Signing in: show the step, let the person fill it in, and send it, until IsAuthenticated.
+    // Signing in: show the step, let the person fill it in, and send it, until IsAuthenticated. Who asks for
+    // a step while nobody is signing in begins anew; the alert of a job that failed stands in that step too.
     KCloudAPIResponse& GetKCloudAPIResponse();
     bool SendToServer(KCloudAPIResponse& answer);
     bool ResetPassword(KCloudAPIResponse const& answer);
@@ -59,6 +60,7 @@ private:
         E_STATE_RESETTING_PASSWORD = 7,
     };
 
+    bool IsSigningIn() const;
     void SetupEmailKCloudAPIResponse();
     void PersistEmailAddress(KCloudAPIResponse& answer);
     bool ValidateEmailAddress(KCloudAPIResponse const& answer);
@@ -68,6 +70,7 @@ private:
     bool GetFromServer(CKString const& url, CKString const& addedToPath, ByteBuffer& reply);
     bool PostDataToServer(CKString const& url, CKString const& headers, ByteBuffer const& body,
                           ByteBuffer& reply);
+    bool PostAsUser(CKString const& path, CKString const& headers, ByteBuffer const& body);
     template <class Request>
     bool AskService(CKString const& path, Request const& request);
     bool ProcessXMLResponse(ByteBuffer const& reply);

@@ -114,8 +114,7 @@ CKString KFernhollow::UnEscapeEntity(CKString text) {
 
 CKString KFernhollow::StripTrailingSlash(CKString text) {
     text.Trim();
-    while (text.EndsWith(u"/")) text = text.Left(text.GetLength() - 1);
-    return text;
+    return text.Left(static_cast<int>(text.View().find_last_not_of(u'/') + 1));
 }
 
 void KFernhollow::AppendString(ByteBuffer& buffer, CKString const& text, bool withNul) {

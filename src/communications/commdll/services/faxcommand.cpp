@@ -1,5 +1,6 @@
 #include "communications/commdll/services/faxcommand.h"
 
+#include "communications/commdll/devicetext.h"
 #include "communications/commdll/settings.h"
 
 namespace drv {
@@ -58,10 +59,12 @@ std::string Envelope() {
 
 // The binary part of a reply; empty when there is none.
 std::string_view FindCommand(std::string_view response) {
+    constexpr std::size_t kLongestDelimiter = 72;  // of any message with parts
     auto const envelope = response.find(kEnvelopeHeader);
     if (envelope == response.npos || envelope == 0) return {};
     auto delimiter = response.substr(0, envelope);
     delimiter.remove_prefix(delimiter.rfind('\n') + 1);  // a message may have lines before its first part
+    if (delimiter.size() > kLongestDelimiter) return {};
 
     constexpr std::string_view kElement = "AioCmdBinResponse", kReference = "Include href=\"cid:";
     auto const element = response.find(kElement, envelope + kEnvelopeHeader.size());
@@ -80,7 +83,7 @@ std::string_view FindCommand(std::string_view response) {
     return end > start ? response.substr(start, end - start - 1) : std::string_view();
 }
 
-CKString TextIn(std::string_view field) { return CKString(field.substr(0, field.find('\0'))); }
+CKString TextIn(std::string_view field) { return TextFromDevice(field.substr(0, field.find('\0'))); }
 
 }  // namespace
 

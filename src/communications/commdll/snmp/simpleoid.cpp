@@ -1,6 +1,6 @@
 #include "communications/commdll/snmp/simpleoid.h"
 
-#include "base/ckstring.h"
+#include "communications/commdll/devicetext.h"
 
 namespace drv {
 
@@ -38,10 +38,8 @@ void SimpleOID::SetText(std::u16string_view value) noexcept {
 void SimpleOID::SetTextFromBytes(std::string_view bytes) {
     auto const isPlain = [](unsigned char byte) { return byte != 0 && byte < 0x80; };
     if (!std::all_of(bytes.begin(), bytes.end(), isPlain) && bytes.find('\0') == bytes.npos &&
-        identifier != kHardwareAddress) {
-        CKString const decoded(bytes);
-        if (decoded.Find(u'\xfffd') == CKString::kNotFound) return SetText(decoded.View());
-    }
+        identifier != kHardwareAddress)
+        return SetText(TextFromDevice(bytes).View());
     length = std::min<std::int32_t>(static_cast<std::int32_t>(bytes.size()), kTextUnits - 1);
     std::copy_n(reinterpret_cast<unsigned char const*>(bytes.data()), length, text);
     text[length] = 0;

@@ -42,7 +42,7 @@ struct SimpleOID {
     // Texts that don't fit are cut. Both end with a zero.
     void SetIdentifier(std::u16string_view dotted) noexcept;
     void SetText(std::u16string_view value) noexcept;
-    // The bytes that a device sent: UTF-8, or else data that is kept byte by byte. Sets the length too.
+    // The bytes that a device sent: a text, or data that is kept byte by byte. Sets the length too.
     void SetTextFromBytes(std::string_view bytes);
     std::string GetTextAsBytes() const;  // the way back, as many units as the length says
 
