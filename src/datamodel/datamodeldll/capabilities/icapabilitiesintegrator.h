@@ -45,7 +45,7 @@ struct FeatureDefinition {
     CapabilitiesValidationPolicyEnum validation = E_CAPABILITIES_FULLY_VALIDATED;
     ParentTypeEnum parentType = E_NOT_A_PARENT;
     XxxDefaultFlagEnum xxxDefault = E_DOES_NOT_HAVE_XXX_DEFAULT;
-    FeatureIdList featuresWithSameValues;
+    FeatureIdList featuresWithSameValues = {};
     CKString const* displayString = nullptr;
 };
 

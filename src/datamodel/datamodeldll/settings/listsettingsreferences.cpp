@@ -55,12 +55,13 @@ SharedFeatureIdIndexedSets& ListOfFeaturesSettingsReference::GetAsNonConstShared
 
 void ListOfFeaturesSettingsReference::AddFeaturesAtSpecificIndex(SharedFeatureIdSet const& features,
                                                                  std::size_t index) {
-    SharedFeatureIdIndexedSets& sets = GetAsNonConstSharedFeatureIdIndexedSets();
-    if (index < sets.GetNumSharedFeatureIdSets())
-        sets.GetSharedFeatureIdSetRef(index).GetFeatures().insert(features.GetFeatures().begin(),
-                                                                  features.GetFeatures().end());
-    else
-        sets.SetSharedFeatureIdSet(features, index);
+    if (index >= GetAsSharedFeatureIdIndexedSets().GetNumSharedFeatureIdSets()) {
+        sets_.SetSharedFeatureIdSet(features, index);
+        return;
+    }
+    FeatureIdSet& set =
+        GetAsNonConstSharedFeatureIdIndexedSets().GetSharedFeatureIdSetRef(index).GetFeatures();
+    set.insert(features.GetFeatures().begin(), features.GetFeatures().end());
 }
 
 bool ListOfFeaturesSettingsReference::RemoveFeatureIdFromList(FeatureId const& feature) {

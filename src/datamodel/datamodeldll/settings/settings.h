@@ -69,6 +69,7 @@ public:
                                                         ReadStatus* status = nullptr) const;  // or null
 
     bool IsSpecified(SettingIdWithContext const& path) const;
+    bool Exists(SettingIdWithContext const& path) const;  // specified or not
     std::size_t GetNumberOfListItems(SettingIdWithContext const& path) const;
     std::vector<SharedPtr<SettingIdWithContext>> GetListItemSettingIds(
         SettingIdWithContext const& path) const;

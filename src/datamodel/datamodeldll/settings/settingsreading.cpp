@@ -142,6 +142,11 @@ bool Settings::IsSpecified(SettingIdWithContext const& path) const {
     return found && GetReadStatus(*found->GetAttributeValuePtr(), isParentUnspecified) == kReadSpecified;
 }
 
+bool Settings::Exists(SettingIdWithContext const& path) const {
+    bool unused = false;
+    return FindAttribute(path, unused) != nullptr;
+}
+
 std::size_t Settings::GetNumberOfListItems(SettingIdWithContext const& path) const {
     ListValue const* const list = FindListValue(path);
     return list ? list->GetSize() : 0;

@@ -1,0 +1,340 @@
+// Changing what is stated of settings, and the vocabulary with it.
+#include "datamodel/datamodeldll/capabilities/capabilitiesmanager.h"
+
+namespace drv {
+
+namespace {
+
+// Takes the first item equal to each of these out of the list. Whether there was one.
+template <class Item>
+bool RemoveEach(std::vector<Item> const& items, std::vector<Item>& from) {
+    std::size_t const sizeBefore = from.size();
+    for (Item const& item : items)
+        if (auto const found = std::find(from.begin(), from.end(), item); found != from.end())
+            from.erase(found);
+    return from.size() != sizeBefore;
+}
+
+bool HoldsItems(ListOfValues const* list, AttributeValue const& value) {
+    if (!list || value.GetAttributeValueType() != AVTE_LISTOFVALUES) return false;
+    auto const& items = static_cast<ListOfValues const&>(value);
+    if (list->GetSize() != items.GetSize()) return false;
+    for (std::size_t i = 0; i < items.GetSize(); ++i)
+        if (!list->GetAttributeValueByIndex(i)->IsEqual(*items.GetAttributeValueByIndex(i))) return false;
+    return true;
+}
+
+// What `definition` doesn't say: who tells its capabilities, how it takes part in job tickets, whether it has
+// a value.
+FeatureId FindOrCreate(FeatureDefinition const& definition, CapabilitySourceEnum source,
+                       KpifParticipationEnum kpif, StateOnlyFlagEnum stateOnly) {
+    if (FeatureId::DoesFeatureIdExist(definition.name)) return FeatureId(definition.name);
+    if (definition.number != kAnyFeature && FeatureId::DoesFeatureIdExist(definition.number))
+        return definition.number;
+    FeatureId const feature = FeatureId::CreateNewFeature(
+        definition.name, definition.syntax, definition.mode, source, E_NOT_VRAX_DEFINED, definition.required,
+        definition.immutable, E_NOT_STATUS, kpif, definition.codeDriven, definition.devmode,
+        definition.savedSettings, definition.defaultSettings, definition.driverDefaults, definition.stockList,
+        definition.validation, stateOnly, definition.parentType, definition.xxxDefault,
+        definition.featuresWithSameValues, definition.schemaSyntax, definition.number,
+        definition.displayString);
+    if (stateOnly == E_NOT_STATE_ONLY) CapabilityId::EnsureCapabilityIdsExistForFeature(feature);
+    return feature;
+}
+
+}  // namespace
+
+// What isn't stated in a place yet may be looked up from others, which have found nothing so far.
+void CapabilitiesManager::ExpectNewPlace(Capability const& capability) {
+    if (!settings_.Exists(capability)) answers_.ForgetAll();
+}
+
+template <class Write>
+void CapabilitiesManager::State(FeatureIdWithContext const& setting, CapabilityTypeEnum type,
+                                AddedItemsEnum how, Write const& write) {
+    if (IsStatusFeature(setting)) return;
+    FeatureIdWithContext const end = GetLinkEnd(setting);
+    if (!CapabilityId::DoesCapabilityIdExist(end.GetFeatureId(), type)) return;
+    Capability const capability(end, type);
+    ExpectNewPlace(capability);
+    // Other settings keep what this one has inherited.
+    if (how == kMergeItems && !settings_.Exists(capability))
+        if (auto inherited = Clone(capability)) settings_.SetValueOrClear(capability, std::move(inherited));
+    write(capability);
+    changes_.NotifyObservers();
+}
+
+void CapabilitiesManager::AddIntegerRangeCapability(FeatureIdWithContext const& setting,
+                                                    RangeOfInteger const& range) {
+    State(setting, CAPTYPE_INT_RANGE, kReplaceItems, [&](SettingIdWithContext const& path) {
+        settings_.SetRangeOfIntegerValue(path, range.GetLowerBound(), range.GetUpperBound());
+    });
+}
+
+void CapabilitiesManager::AddDimensionRangeCapability(FeatureIdWithContext const& setting,
+                                                      RangeOfDimension const& range) {
+    State(setting, CAPTYPE_DIMENSION_RANGE, kReplaceItems, [&](SettingIdWithContext const& path) {
+        settings_.SetRangeOfDimensionValue(path, range.GetLowerBound(), range.GetUpperBound());
+    });
+}
+
+void CapabilitiesManager::AddListOfRangesCapability(FeatureIdWithContext const& setting,
+                                                    std::vector<RangeOfInteger> const& ranges,
+                                                    AddedItemsEnum how) {
+    State(setting, CAPTYPE_LIST_OF_RANGES, how, [&](SettingIdWithContext const& path) {
+        how == kMergeItems ? settings_.AddRangeOfIntegerValues(path, ranges)
+                           : settings_.SetRangeOfIntegerValues(path, ranges);
+    });
+}
+
+void CapabilitiesManager::AddResolutionsCapability(FeatureIdWithContext const& setting,
+                                                   std::vector<Resolution> const& resolutions,
+                                                   AddedItemsEnum how) {
+    State(setting, CAPTYPE_SUPPORTED_VALUES, how, [&](SettingIdWithContext const& path) {
+        how == kMergeItems ? settings_.AddResolutionValues(path, resolutions)
+                           : settings_.SetResolutionValues(path, resolutions);
+    });
+}
+
+void CapabilitiesManager::AddOptionsCapability(FeatureIdWithContext const& setting,
+                                               std::vector<ValueId> const& values, AddedItemsEnum how) {
+    State(setting, CAPTYPE_SUPPORTED_VALUES, how, [&](SettingIdWithContext const& path) {
+        how == kMergeItems ? settings_.AddOptionValues(path, values)
+                           : settings_.SetOptionValues(path, values);
+    });
+}
+
+void CapabilitiesManager::AddSupportedCharactersCapability(FeatureIdWithContext const& setting,
+                                                           CKString const& characters) {
+    State(setting, CAPTYPE_SUPPORTED_CHARS, kReplaceItems,
+          [&](SettingIdWithContext const& path) { settings_.SetStringValue(path, characters); });
+}
+
+void CapabilitiesManager::AddIsSupportedCapability(FeatureIdWithContext const& setting, bool isSupported) {
+    State(setting, CAPTYPE_IS_SUPPORTED, kReplaceItems,
+          [&](SettingIdWithContext const& path) { settings_.SetBooleanValue(path, isSupported); });
+}
+
+void CapabilitiesManager::RemoveListOfRangesCapability(FeatureIdWithContext const& setting,
+                                                       std::vector<RangeOfInteger> const& ranges) {
+    FeatureIdWithContext const end = GetLinkEnd(setting);
+    std::vector<RangeOfInteger> rest;
+    GetListOfRanges(end, rest);
+    if (RemoveEach(ranges, rest)) AddListOfRangesCapability(end, rest, kReplaceItems);
+}
+
+void CapabilitiesManager::RemoveResolutionsCapability(FeatureIdWithContext const& setting,
+                                                      std::vector<Resolution> const& resolutions) {
+    FeatureIdWithContext const end = GetLinkEnd(setting);
+    std::vector<Resolution> rest;
+    GetResolutions(end, rest);
+    if (RemoveEach(resolutions, rest)) AddResolutionsCapability(end, rest, kReplaceItems);
+}
+
+void CapabilitiesManager::RemoveOptionsCapability(FeatureIdWithContext const& setting,
+                                                  std::vector<ValueId> const& values) {
+    FeatureIdWithContext const end = GetLinkEnd(setting);
+    std::vector<ValueId> rest;
+    GetSupportedValueIds(end, rest);
+    if (RemoveEach(values, rest)) AddOptionsCapability(end, rest, kReplaceItems);
+}
+
+// Whether the list has changed.
+bool CapabilitiesManager::StateMembers(FeatureIdWithContext const& collection, CapabilityTypeEnum type,
+                                       std::vector<FeatureId> const& members, AddedItemsEnum how) {
+    Capability const capability = GetIdOfList(collection, type);
+    if (IsStatusFeature(collection) ||
+        !CapabilityId::DoesCapabilityIdExist(capability.GetCapabilityId().GetFeatureId(), type))
+        return false;
+    if (how == kMergeItems) GetListOfFeatures(collection, type, true);
+    ExpectNewPlace(capability);
+    bool const isChanged = how == kMergeItems ? settings_.AddFeatureIds(capability, members)
+                                              : settings_.SetFeatureIds(capability, members);
+    changes_.NotifyObservers();
+    return isChanged;
+}
+
+void CapabilitiesManager::AddSupportedFeature(FeatureIdWithContext const& collection, FeatureId const& member,
+                                              AddedItemsEnum how) {
+    AddListOfFeaturesSupportedCapability(collection, {member}, how);
+}
+
+bool CapabilitiesManager::AddListOfFeaturesSupportedCapability(FeatureIdWithContext const& collection,
+                                                               std::vector<FeatureId> const& members,
+                                                               AddedItemsEnum how) {
+    return !members.empty() && StateMembers(collection, CAPTYPE_SUPPORTED_FEATURES, members, how);
+}
+
+void CapabilitiesManager::AddRequiredFeature(FeatureIdWithContext const& collection, FeatureId const& member,
+                                             AddedItemsEnum how) {
+    AddListOfFeaturesRequiredCapability(collection, {member}, how);
+}
+
+void CapabilitiesManager::AddListOfFeaturesRequiredCapability(FeatureIdWithContext const& collection,
+                                                              std::vector<FeatureId> const& members,
+                                                              AddedItemsEnum how) {
+    StateMembers(collection, CAPTYPE_REQUIRED_FEATURES, members, how);
+}
+
+void CapabilitiesManager::AddRequiredFeatureToParent(SettingIdWithContext const& setting) {
+    if (setting.IsFeatJob()) return;
+    FeatureIdWithContext const path(setting);
+    AddRequiredFeature(*path.GetContext(), path.GetFeatureId(), kMergeItems);
+}
+
+void CapabilitiesManager::AddUserDefinableFeature(FeatureIdWithContext const& collection,
+                                                  FeatureId const& member, AddedItemsEnum how) {
+    AddListOfFeaturesSupportingUserDefinedValuesCapability(collection, {member}, how);
+}
+
+void CapabilitiesManager::AddListOfFeaturesSupportingUserDefinedValuesCapability(
+    FeatureIdWithContext const& collection, std::vector<FeatureId> const& members, AddedItemsEnum how) {
+    StateMembers(collection, CAPTYPE_USER_DEFINABLE, members, how);
+}
+
+// A link copies what a setting may be, not whether there is one: so it doesn't count here. Other places keep
+// the list that this one has inherited.
+void CapabilitiesManager::RemoveFeatureCapability(FeatureIdWithContext const& setting) {
+    if (IsStatusFeature(setting)) return;
+    auto const collection = setting.GetContext();
+    auto list = GetListOfFeatures(*collection, CAPTYPE_SUPPORTED_FEATURES, true);
+    if (settings_.RemoveFeatureIdFromListOfFeatures(GetIdOfList(*collection, CAPTYPE_SUPPORTED_FEATURES),
+                                                    setting.GetFeatureId(), list))
+        changes_.NotifyObservers();
+}
+
+bool CapabilitiesManager::Copy(FeatureIdWithContext const& target, FeatureIdWithContext const& source,
+                               CapabilityTypeEnum type) {
+    if (IsStatusFeature(target) || !CapabilityId::DoesCapabilityIdExist(target.GetFeatureId(), type))
+        return true;
+    Capability const capability(target, type);
+    auto value = Clone(Capability(source, type));
+    if (!value) return true;
+    if (HoldsItems(std::as_const(settings_).FindListOfValues(capability), *value)) return false;
+    ExpectNewPlace(capability);
+    settings_.SetValueOrClear(capability, std::move(value));
+    return true;
+}
+
+void CapabilitiesManager::CopyOptionCapabilities(FeatureIdWithContext const& target,
+                                                 FeatureIdWithContext const& source) {
+    Copy(target, source, CAPTYPE_SUPPORTED_VALUES);
+}
+void CapabilitiesManager::CopyRangeOfIntegerCapabilities(FeatureIdWithContext const& target,
+                                                         FeatureIdWithContext const& source) {
+    Copy(target, source, CAPTYPE_INT_RANGE);
+}
+void CapabilitiesManager::CopyRangeOfDimensionCapabilities(FeatureIdWithContext const& target,
+                                                           FeatureIdWithContext const& source) {
+    Copy(target, source, CAPTYPE_DIMENSION_RANGE);
+}
+void CapabilitiesManager::CopySupportedCharactersCapabilities(FeatureIdWithContext const& target,
+                                                              FeatureIdWithContext const& source) {
+    Copy(target, source, CAPTYPE_SUPPORTED_CHARS);
+}
+void CapabilitiesManager::CopyIsSupportedCapabilities(FeatureIdWithContext const& target,
+                                                      FeatureIdWithContext const& source) {
+    Copy(target, source, CAPTYPE_IS_SUPPORTED);
+}
+
+void CapabilitiesManager::CopyListOfAttributesCapabilities(FeatureIdWithContext const& target,
+                                                           FeatureIdWithContext const& source) {
+    auto const namesCollection = [](FeatureIdWithContext const& path) {
+        SettingId const& setting = path.GetSetting();
+        return (path.NamesListItem() ? setting.GetSyntax() : setting.GetUniqueSyntax()) ==
+               AVTE_LISTOFATTRIBUTES;
+    };
+    if (!IsStatusFeature(target) && namesCollection(target) && namesCollection(source))
+        CopyMembers(target, source);
+}
+
+// One by one, since what holds for the source may be stated elsewhere.
+void CapabilitiesManager::CopyMembers(FeatureIdWithContext const& target,
+                                      FeatureIdWithContext const& source) {
+    std::vector<FeatureId> members;
+    GetListOfFeatures(source, CAPTYPE_SUPPORTED_FEATURES, false).GetVectorOfFeatures(members);
+    for (auto const type : {CAPTYPE_SUPPORTED_FEATURES, CAPTYPE_REQUIRED_FEATURES, CAPTYPE_USER_DEFINABLE}) {
+        std::vector<FeatureId> listed;
+        GetListOfFeatures(source, type, false).GetVectorOfFeatures(listed);
+        Capability const capability = GetIdOfList(target, type);
+        ExpectNewPlace(capability);
+        settings_.SetFeatureIds(capability, listed);
+    }
+    for (FeatureId const& member : members) {
+        FeatureIdWithContext const to(target, member), from(source, member);
+        if (!member.IsValidSyntax(AVTE_LISTOFATTRIBUTES)) {
+            for (CapabilityTypeEnum const type : CapabilityId::GetCapabilityTypes(member.GetFeatureEnum()))
+                Copy(to, from, type);
+        } else if (!source.Contains(member)) {  // printers have said that two collections hold each other
+            CopyMembers(to, from);
+        }
+    }
+}
+
+FeatureId CapabilitiesManager::DefineFeature(CKString const& name, AttributeValueEnum syntax,
+                                             VraxSyntax const& schemaSyntax, DataModelModeEnum mode,
+                                             bool isAddedToRoot) {
+    FeatureId const feature =
+        FindOrCreate({.name = name, .syntax = syntax, .schemaSyntax = schemaSyntax, .mode = mode},
+                     E_CAPSOURCE_DEVICE, E_KPIF_PRINT_EXPORT_AND_IMPORT, E_NOT_STATE_ONLY);
+    if (isAddedToRoot) AddSupportedFeature({}, feature, kMergeItems);
+    return feature;
+}
+
+FeatureId CapabilitiesManager::DefineFeatureWithPolicies(FeatureDefinition const& feature) {
+    return FindOrCreate(feature, E_CAPSOURCE_OTHER, E_KPIF_NO_PARTICIPATION, E_NOT_STATE_ONLY);
+}
+
+std::vector<FeatureId> CapabilitiesManager::FindOrCreateStateOnlyFeatures(StateOnlyFeatures const& features,
+                                                                          DataModelModeEnum mode,
+                                                                          bool areAddedToRoot) {
+    std::vector<FeatureId> found;
+    for (auto const& [name, number] : features)
+        found.push_back(FindOrCreate({.name = name,
+                                      .number = number,
+                                      .syntax = AVTE_INTEGER,
+                                      .schemaSyntax = EVRAX_INTEGER,
+                                      .mode = mode,
+                                      .immutable = E_IMMUTABLE_ALWAYS,
+                                      .devmode = E_DEVMODE_NO_PARTICIPATION,
+                                      .savedSettings = E_SAVED_SETTINGS_NO_PARTICIPATION,
+                                      .defaultSettings = E_DEFAULT_SETTINGS_NO_PARTICIPATION,
+                                      .driverDefaults = E_DRIVER_DEFAULTS_NO_PARTICIPATION,
+                                      .validation = E_CAPABILITIES_NOT_VALIDATED},
+                                     E_CAPSOURCE_OTHER, E_KPIF_NO_PARTICIPATION, E_IS_STATE_ONLY));
+    if (areAddedToRoot) AddListOfFeaturesSupportedCapability({}, found, kMergeItems);
+    return found;
+}
+
+void CapabilitiesManager::DefineStateOnlyFeatures(StateOnlyFeatures const& features, DataModelModeEnum mode,
+                                                  bool areAddedToRoot) {
+    FindOrCreateStateOnlyFeatures(features, mode, areAddedToRoot);
+}
+
+FeatureId CapabilitiesManager::DefineStateOnlyFeature(CKString const& name, tagFeatureEnum number,
+                                                      DataModelModeEnum mode, bool isAddedToRoot) {
+    auto const found = FindOrCreateStateOnlyFeatures({{name, number}}, mode, isAddedToRoot);
+    return number == kAnyFeature ? found.front() : FeatureId(number);
+}
+
+ValueId CapabilitiesManager::DefineValue(FeatureId const& feature, CKString const& name, tagValueEnum number,
+                                         CKString const* displayString) {
+    if (ValueId::DoesValueIdExist(feature, name)) return ValueId(feature, name);
+    if (number != kUnspecified && ValueId::DoesValueIdExist(number)) return number;
+    return displayString ? ValueId::CreateNewValue(feature, name, *displayString, number)
+                         : ValueId::CreateNewValue(feature, name, number);
+}
+
+ValueId CapabilitiesManager::GetValueIdForStringValue(FeatureId const& feature, CKString const& name,
+                                                      CKString const& displayString) {
+    return ValueId::GetValueIdForStringValue(feature, name, displayString);
+}
+ValueId CapabilitiesManager::GetValueIdForStringValue(FeatureId const& feature, CKString const& name) {
+    return ValueId::GetValueIdForStringValue(feature, name);
+}
+
+void CapabilitiesManager::ChangeAssociatedDisplayString(ValueId const& value, CKString const& displayString) {
+    value.ChangeAssociatedDisplayString(displayString);
+}
+
+}  // namespace drv
