@@ -45,6 +45,9 @@
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
 
+// The printer.
+#include "deviceinterface/finisherdatabase.h"
+
 // A program that has classes of the same names defines DRV_NO_USING and writes drv::Settings.
 #ifndef DRV_NO_USING
 using namespace drv;

@@ -1,26 +1,93 @@
-// The description of a printer model: the folder products/<code> in the state folder. It holds plain files:
+// The description of a printer model: the folder products/<code> in the state folder. People write its files:
+//   product.ini        what the model is; product.cpp lists the entries
+//   settings.ini       what it offers; see deviceinterface/devcapinterface.h
 //   value-texts.ini    the texts that people read for values, by number: "6430 = Letter"
+// and, where the model has them, constraints.xml, finishers.xml and autoconfig.txt. What product.ini doesn't
+// say has a default. An entry that is unknown or wrong is left out, and GetMistakes tells where it stands.
 #pragma once
 
 #include <cstdint>
 #include <filesystem>
 
-#include "base/ckstring.h"
+#include "base/bytebuffer.h"
 #include "platform/inifile.h"
 
 namespace drv {
+
+// How a printer is told which model it is.
+enum ProductModelEnum : std::int32_t {
+    kModelOfTheAttachedDevice = 2,  // as kModelOfADevice, for the description that the driver goes on with
+    kModelOfTheInstalledPrinter = 4,
+    kModelOfADevice = 7,  // by the device's object identifier
+};
+
+// Texts about the model; the numbered ones have always had these numbers. Empty ones aren't there.
+enum ProductInfoEnum : std::int32_t {
+    kModelKey = 4,
+    kTonerOrder = 18,        // which supply holds which toner; "StatusButNoToner" when nobody knows
+    kTicketAttributes = 38,  // see GetPrintKcptAttributesType
+    kDataService = 1001,     // there for devices with the device data service
+    kTicketLevel = 1002,     // the version of job tickets that the device reads
+    kPackVersion = 1003,     // of the package that this description came with
+};
+
+enum ProductFileEnum : std::int32_t {
+    kAutoConfigFile = 0,
+    kConstraintsFile = 26,
+    kFinishersFile = 29,
+    kSettingsFile = 1001,
+};
 
 class ProductData {
 public:
     ProductData() = default;                    // describes nothing
     explicit ProductData(void* printerHandle);  // of the printer; describes nothing when it isn't open
+    explicit ProductData(std::filesystem::path folder);  // of a model
+
+    // Describes the given model from now on, or nothing. False when there is no description. Among those that
+    // name the device or what stands above it, the one that names it most exactly counts; of two such, the
+    // installed printer's own.
+    bool Initialize(void* printerHandle, CKString const& sysObjectId, ProductModelEnum model);
+    bool IsInitialized() const noexcept { return !folder_.empty(); }
 
     CKString const& GetPrinterName() const noexcept { return printerName_; }
     std::filesystem::path const& GetFolder() const noexcept { return folder_; }  // empty without description
+    CKString GetPrinterProductUniqueId() const { return folder_.filename().string(); }
+
+    // Values are numbers of the vocabulary; 5001 stands for none.
+    CKString GetModelName() const { return Get("model"); }
+    std::int32_t GetControllerFamily() const;
+    std::int32_t GetCompanyName() const;
+    std::int32_t GetRatedSpeed() const;  // pages a minute
+    std::int32_t GetModelVersion() const;
+    double GetPlatformVersion() const;
+    std::uint64_t GetDriverCapability(std::uint64_t mask) const;
+    CKString GetInfo(ProductInfoEnum info) const;
+
+    bool IsKCPTSupported() const { return IsAcceptableMinimumKCPTLevel(0.001); }
+    bool IsAcceptableMinimumKCPTLevel(double level) const;
+    // Which settings the device takes from a job ticket: 1 to 6, or 0 for a text that says nothing.
+    static std::int32_t GetPrintKcptAttributesType(CKString const& ticketAttributes);
+
+    bool AllowColorChangeOnDoc() const { return HasFlag("color-change-on-doc"); }
+    bool DoesPrinterTrackJobs() const { return HasFlag("tracks-jobs"); }
+    bool DoesDriverSupportPCL5CustomHalftoning() const { return HasFlag("pcl5-halftoning"); }
+    bool IsKelvoWayfarerDriver() const { return HasFlag("wayfarer"); }
+
+    CKString GetPath(ProductFileEnum file) const;  // empty when the description has no such file
+    bool LoadFile(ProductFileEnum file, ByteBuffer& content) const;
+
+    std::vector<std::string> const& GetMistakes() const noexcept { return mistakes_; }
 
 private:
+    void Read(std::filesystem::path folder);
+    std::string const& Get(std::string_view entry) const;  // empty when it isn't there
+    bool HasFlag(std::string_view flag) const;
+
     CKString printerName_;
     std::filesystem::path folder_;
+    platform::IniValues entries_;
+    std::vector<std::string> mistakes_;
 };
 
 // The texts of one product. Belongs to one thread.

@@ -20,10 +20,10 @@ std::vector<IniLine> ReadIniLines(std::string_view text) {
     for (int number = 1; !text.empty(); ++number) {
         auto const line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));
+        if (line.starts_with('#') || Trimmed(line).empty()) continue;
         auto const equals = line.find('=');
-        if (equals == line.npos || line.starts_with('#')) continue;
-        lines.push_back({number, std::string(Trimmed(line.substr(0, equals))),
-                         std::string(Trimmed(line.substr(equals + 1)))});
+        auto& entry = lines.emplace_back(IniLine{number, std::string(Trimmed(line.substr(0, equals))), {}});
+        if (equals != line.npos) entry.value = Trimmed(line.substr(equals + 1));
     }
     return lines;
 }
@@ -31,7 +31,7 @@ std::vector<IniLine> ReadIniLines(std::string_view text) {
 IniValues ReadIniFile(std::filesystem::path const& file) {
     IniValues values;
     for (auto& line : ReadIniLines(ReadFile(file).value_or("")))
-        values.insert_or_assign(std::move(line.name), std::move(line.value));
+        if (line.value) values.insert_or_assign(std::move(line.name), std::move(*line.value));
     return values;
 }
 

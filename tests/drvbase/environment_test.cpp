@@ -95,6 +95,99 @@ TEST(ProductData, DescribesThePrinterOfAHandle) {
     }
 }
 
+TEST(ProductData, AnswersFromItsFile) {
+    Write("products/EC20/product.ini",
+          "# the example\n"
+          "model = Kelvo Example C20\n"
+          "family = kdrv-brackwell\n"
+          "company = brix\n"
+          "platform = 3.8\n"
+          "ticket-level = 0.9\n"
+          "ticket-attributes = covers-inserts-exceptions\n"
+          "driver-bits = 0x280\n"
+          "flags = tracks-jobs wayfarer\n");
+    ProductData const product(platform::StateFolder() / "products" / "EC20");
+    EXPECT_TRUE(product.IsInitialized());
+    EXPECT_TRUE(product.GetMistakes().empty());
+    EXPECT_EQ(product.GetPrinterProductUniqueId(), "EC20");
+    EXPECT_EQ(product.GetModelName(), "Kelvo Example C20");
+    EXPECT_EQ(product.GetControllerFamily(), 8431);
+    EXPECT_EQ(product.GetCompanyName(), 8727);
+    EXPECT_EQ(product.GetPlatformVersion(), 3.8);
+    EXPECT_TRUE(product.IsKCPTSupported());
+    EXPECT_FALSE(product.IsAcceptableMinimumKCPTLevel(1));
+    EXPECT_EQ(ProductData::GetPrintKcptAttributesType(product.GetInfo(kTicketAttributes)), 3);
+    EXPECT_EQ(product.GetDriverCapability(0x807C0), 0x280u);
+    EXPECT_TRUE(product.DoesPrinterTrackJobs());
+    EXPECT_FALSE(product.AllowColorChangeOnDoc());
+
+    for (auto const& empty : {ProductData(), ProductData(platform::StateFolder() / "products")}) {
+        EXPECT_EQ(empty.GetControllerFamily(), 5001);
+        EXPECT_EQ(empty.GetCompanyName(), 5001);
+        EXPECT_EQ(empty.GetInfo(kTonerOrder), "StatusButNoToner");
+        EXPECT_FALSE(empty.IsKCPTSupported());
+        EXPECT_EQ(empty.GetRatedSpeed(), 0);
+        EXPECT_EQ(empty.GetPath(kConstraintsFile), "");
+    }
+}
+
+TEST(ProductData, TellsEachMistakeWithItsLineAndKeepsTheRest) {
+    Write("products/EC20/product.ini",
+          "modell = Kelvo\n"
+          "speed = fast\n"
+          "\n"
+          "family\n"
+          "company = kelvin\n"
+          "object-ids = 1.3.6 x\n"
+          "flags = tracks-jobs tracks\n"
+          "driver-bits = 280\n"
+          "model = Kelvo\n");
+    ProductData const product(platform::StateFolder() / "products" / "EC20");
+    auto const file = (product.GetFolder() / "product.ini").string();
+    EXPECT_EQ(
+        product.GetMistakes(),
+        (std::vector<std::string>{
+            file + ":1: there is no entry modell",
+            file + ":2: speed is fast, but must be a number",
+            file + ":4: family has no value: write family = ...",
+            file + ":5: company is kelvin, but must be one of kelvo, norvkelvo, brix, malven",
+            file + ":6: object-ids is 1.3.6 x, but must be object identifiers as 1.3.6.1.4.1.32473.2, "
+                   "with blanks between them",
+            file + ":7: flags is tracks-jobs tracks, but must be some of color-change-on-doc, tracks-jobs, "
+                   "pcl5-halftoning, wayfarer",
+            file + ":8: driver-bits is 280, but must be a number as 0x280",
+        }));
+    EXPECT_EQ(product.GetModelName(), "Kelvo");
+    EXPECT_EQ(product.GetRatedSpeed(), 0);
+}
+
+TEST(ProductData, IsFoundByTheDevicesIdentifier) {
+    Write("printers/a.ini", "name = Office\nproduct = OWN\n");
+    Write("products/ALL/product.ini", "object-ids = 1.3.6.1.4.1.32473\n");
+    Write("products/NEAR/product.ini", "object-ids = 1.3.6.1.4.1.32473.9 1.3.6.1.4.1.32473.8.62\n");
+    Write("products/OWN/product.ini", "object-ids = 1.3.6.1.4.1.32473.8.62\n");
+    auto const handle = platform::OpenPrinter("Office");
+    struct Case {
+        void* printer;
+        char const *identifier, *product;
+    };
+    for (auto const& c : {Case{nullptr, "1.3.6.1.4.1.32473.8.62.1", "NEAR"},
+                          {handle, "1.3.6.1.4.1.32473.8.62.1", "OWN"},
+                          {handle, "1.3.6.1.4.1.32473.9", "NEAR"},
+                          {handle, "1.3.6.1.4.1.32473.90", "ALL"},
+                          {handle, "1.3.6.1.4.1.9", ""},
+                          {handle, "", ""}}) {
+        ProductData product;
+        EXPECT_EQ(product.Initialize(c.printer, c.identifier, kModelOfADevice), *c.product != 0)
+            << c.identifier;
+        EXPECT_EQ(product.GetPrinterProductUniqueId(), c.product) << c.identifier;
+    }
+    ProductData product;
+    EXPECT_TRUE(product.Initialize(handle, "1.3.6.1.4.1.32473.9", kModelOfTheInstalledPrinter));
+    EXPECT_EQ(product.GetPrinterProductUniqueId(), "OWN");
+    EXPECT_EQ(product.GetPrinterName(), "Office");
+}
+
 TEST(MappingData, MatchesTheModelOrAnIdentifierBelowItsOwn) {
     MappingData const mapping("Kelvo R418, Series,1.3.6.1.4.1.32473.2");
     EXPECT_TRUE(mapping.MatchesModel("KELVO R418, series"));
