@@ -208,6 +208,68 @@ TEST_F(SettingsTree, ReportsWhatHasChanged) {
     }
 }
 
+// Whatever an observer that hears at once throws, all is done and told as without it.
+TEST_F(SettingsTree, IsCompleteAndToldToAllThoughAnObserverFails) {
+    for (std::uint32_t item = 0; item < 3; ++item)
+        tree.SetIntegerValue(Path(kInserts, Item{item}, kAfterPage), static_cast<std::int32_t>(item));
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    Settings other = MakeTree(SETTINGS_TEMP);
+    other.SetIntegerValue(Path(kInserts, Item{0}, kCopies), 2);
+    other.SetIntegerValue(Path(kMediaCollection, kCopies), 2);
+
+    using Change = std::function<void(Settings&)>;
+    int number = 0;
+    for (auto const& change : {
+             Change([](Settings& tree) { tree.SetIntegerValue(Path(kInserts, Item{3}, kAfterPage), 3); }),
+             Change([](Settings& tree) { tree.SetIsSpecified(Path(kMediaCollection), false); }),
+             Change([](Settings& tree) { tree.DeleteListItem(Path(kInserts, Item{0})); }),
+             Change([](Settings& tree) {
+                 tree.SwapListItems(Path(kInserts), ListOfValuesItemId(0), ListOfValuesItemId(1));
+             }),
+             Change([&](Settings& tree) { tree.CopySetting(other, Path(kInserts), Path(kInserts)); }),
+             Change([&](Settings& tree) {
+                 tree.CopySetting(other, Path(kMediaCollection), Path(kInserts, Item{4}, kMediaCollection));
+             }),
+             Change([](Settings& tree) {
+                 tree.IntersectSettingValues(Path(kInserts, Item{1}), Path(kInserts, Item{0}));
+             }),
+             Change([&](Settings& tree) { tree = other; }),
+         }) {
+        SCOPED_TRACE(number++);
+        Notify();
+        std::pair<std::string, Told> results[2];
+        for (bool const fails : {false, true}) {
+            Settings changed = tree;
+            changed.SetIntegerValue(Path(kInserts, Item{2}, kAfterPage), 7);  // waits, and follows its item
+            TestObserver failing;
+            failing.answer = [] { Throw<ExceptionUserFailure>("Test"); };
+            if (fails) {
+                changes.RegisterObserver(failing, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_ANY, 0);
+                events.RegisterObserver(failing, EventObserverSubject(EVENT_ANY), 0);
+                EXPECT_THROW(change(changed), ExceptionUserFailure);
+            } else {
+                change(changed);
+            }
+            results[fails] = {ToText(changed.GetListOfAttributes()), Notify()};
+        }
+        EXPECT_EQ(results[true], results[false]);
+    }
+}
+
+TEST_F(SettingsTree, TellsNothingOfItemsThatGoAsTheyAreTold) {
+    tree.SetValue(Path(kInserts), std::make_unique<ListOfValues>());
+    Notify();
+    TestObserver immediate;
+    immediate.answer = [&] { tree.DeleteAllListItems(Path(kInserts)); };
+    for (auto const& watched : {Path(kInserts), Path(kInserts, Item{0}, kAfterPage)}) {
+        changes.RegisterObserver(immediate, SETTINGS_CURRENT, watched, FEAT_CHANGE_VALUE_CHANGED, 0);
+        tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
+        EXPECT_EQ(Text(), "{200=[]}");
+        EXPECT_EQ(Notify(), Told{"[200]"});
+        changes.UnregisterObserver(immediate, SETTINGS_CURRENT, watched, FEAT_CHANGE_VALUE_CHANGED, 0);
+    }
+}
+
 TEST_F(SettingsTree, RepeatsAReportThatStillWaitsAfterADeferral) {
     Notify();
     {

@@ -337,11 +337,16 @@ TEST_F(RandomChanges, LeaveTheTreeAsAPlainModelOfItAndAreReported) {
     }
 }
 
-TEST_F(RandomChanges, AreCompleteWhenAnObserverThrows) {
+TEST_F(RandomChanges, AreCompleteAndReportedWhenAnObserverThrows) {
     changes.RegisterObserver(clumsy, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
                              OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    changes.RegisterObserver(mirror, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                             OBSERVER_PRIORITY_FEATURE_READ_ONLY);
     int const changesToTry = ChangesToTry(20000);
-    while (count < changesToTry && !HasFatalFailure()) Transact(0);
+    while (count < changesToTry && !HasFatalFailure()) {
+        Transact(0);
+        CheckMirror();
+    }
 }
 
 }  // namespace drv

@@ -101,13 +101,20 @@ void ImportReport::Send(bool isCollectionSpecified) {
     for (auto const& [path, list, isSpecified] : switchedCollections_)
         settings_.CollectMembers(*path, *list, isSpecified, changes_[FEAT_CHANGE_VALUE_CHANGED],
                                  changes_[FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED]);
+    MassSet reports(settings_);
     for (EmptiedList const& list : emptiedLists_)
         settings_.ReportAllListItemsDeleted(*list.path, list.sizeBefore);
     for (auto const kind :
          {FEAT_CHANGE_VALUE_CHANGED, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, FEAT_CHANGE_SUPPORTED_CHANGED,
           FEAT_CHANGE_REQUIRED_CHANGED, FEAT_CHANGE_USER_DEFINABLE_CHANGED})
-        settings_.ReportChangesForSettings(changes_[kind], kind);
+        settings_.ReportChangesForSettings(std::move(changes_[kind]), kind);
+    FirstException failure;
+    failure.Try([&] { reports.Close(); });
+    failure.Try([&] { SendImportedSettings(); });
+    failure.Close();
+}
 
+void ImportReport::SendImportedSettings() {
     if (imported_.IsEmpty()) return;
     std::vector<SharedPtr<SettingIdWithContext>> imported;
     imported_.PopulateVector(imported);

@@ -47,6 +47,7 @@ private:
 
     void Add(FeatureChangeEnum kind, SettingIdWithContext const& path);
     void AddSupportedMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified);
+    void SendImportedSettings();
     void AddFeatureListChanges();
     void CollectFeatureLists(SettingIdWithContext const& path, ListValue const& list,
                              FeatureLists& found) const;

@@ -21,8 +21,10 @@ void SettingsIntersecter::IntersectSettings(SettingIdWithContext const& referenc
     if (!list) return;
     Differences differences;
     Compare(target, *list, settings_.FindListValue(reference), differences);
+    MassSet reports(settings_);
     for (auto const& path : differences.settings) settings_.SetIsSpecified(*path, false);
     for (auto const& [path, items] : differences.items) settings_.DeleteListItems(*path, items);
+    reports.Close();
 }
 
 void SettingsIntersecter::Compare(SettingIdWithContext const& path, ListValue const& target,

@@ -51,14 +51,17 @@ public:
     Paths::const_iterator begin() const noexcept { return paths_.begin(); }
     Paths::const_iterator end() const noexcept { return paths_.end(); }
 
-    // An equal member stays as it is.
-    void InsertSetting(SharedPtr<SettingIdWithContext> const& path) { paths_.insert(path); }
+    // An equal member stays as it is. Answers the member.
+    SharedPtr<SettingIdWithContext> const& InsertSetting(SharedPtr<SettingIdWithContext> const& path) {
+        return *paths_.insert(path).first;
+    }
     void InsertSetting(SettingIdWithContext const& path);  // a copy
     void InsertSettings(SetOfSettingIds const& other);
     void InsertCopyOfSettings(SetOfSettingIds const& other);
     // Afterwards both sets share one object for each path of the other set.
     void InsertSettingsAndSyncSource(SetOfSettingIds& other);
 
+    SharedPtr<SettingIdWithContext> RemoveFirstSetting();  // there must be one
     bool RemoveSetting(SettingIdWithContext const& path);  // whether there was one
     void RemoveEachThatContainsWildcards();
     void RemoveSettingsIfInThisSet(SetOfSettingIds const& other);

@@ -221,12 +221,13 @@ private:
     void CopyMembers(ListOfAttributes const& members, SettingIdWithContext const& target,
                      SettingIds const& excluded, bool isLaidOver);
 
-    // Observers may change the tree while they are told: these come last in every operation.
+    // Observers may change the tree while they are told: these come last in every operation. Several of them
+    // stand in a mass set.
     void ReportValueChanged(SettingIdWithContext const& path) {
         ReportChange(path, FEAT_CHANGE_VALUE_CHANGED);
     }
-    void ReportValuesChanged(SetOfSettingIds const& paths) {
-        ReportChangesForSettings(paths, FEAT_CHANGE_VALUE_CHANGED);
+    void ReportValuesChanged(SetOfSettingIds paths) {
+        ReportChangesForSettings(std::move(paths), FEAT_CHANGE_VALUE_CHANGED);
     }
     void ReportChangedValue(SettingIdWithContext const& path, bool isChanged);
     void ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(

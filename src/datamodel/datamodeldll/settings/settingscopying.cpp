@@ -44,18 +44,21 @@ void Settings::CopyAttributeValue(SettingIdWithContext const& source, SettingIdW
 
 void Settings::CopyMembers(ListOfAttributes const& members, SettingIdWithContext const& target,
                            SettingIds const& excluded, bool isLaidOver) {
+    MassSet reports(*this);
     if (!FindListValue(target))
         AddSetting(target, std::make_unique<ListOfAttributes>(), [](AttributeValue&) { /* it stays */ });
     SetIsSpecified(target, members.IsSpecified());
     Attribute* const attribute = FindAttribute(target);
-    if (!attribute || attribute->GetAttributeValuePtr()->GetAttributeValueType() != AVTE_LISTOFATTRIBUTES)
-        return;
-    auto filter =
-        std::make_unique<CustomAttributeFilter>(GetFeaturePolicies(), GetContextFilter(), IOEFE_EXCLUSIVE);
-    filter->SetImportRule({.settings = {excluded.begin(), excluded.end()}});
-    SettingsImporter(std::move(filter), *this)
-        .ImportSettings(members, target, static_cast<ListOfAttributes&>(*attribute->GetAttributeValuePtr()),
-                        {.isLaidOver = isLaidOver});
+    if (attribute && attribute->GetAttributeValuePtr()->GetAttributeValueType() == AVTE_LISTOFATTRIBUTES) {
+        auto filter = std::make_unique<CustomAttributeFilter>(GetFeaturePolicies(), GetContextFilter(),
+                                                              IOEFE_EXCLUSIVE);
+        filter->SetImportRule({.settings = {excluded.begin(), excluded.end()}});
+        SettingsImporter(std::move(filter), *this)
+            .ImportSettings(members, target,
+                            static_cast<ListOfAttributes&>(*attribute->GetAttributeValuePtr()),
+                            {.isLaidOver = isLaidOver});
+    }
+    reports.Close();
 }
 
 void Settings::IntersectSettingValues(SettingIdWithContext const& reference,

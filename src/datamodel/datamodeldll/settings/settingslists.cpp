@@ -118,8 +118,10 @@ bool Settings::ChangeItems(SettingIdWithContext const& path, ListOfValues::Value
     for (std::size_t index = stored->GetSize(); index < sizeBefore; ++index)
         deleted.emplace_back(static_cast<std::uint32_t>(index));
     featureLists_.RemoveEntriesFrom(path);
-    if (IsChangeReportingEnabled()) ReportListItemsDeleted(path, deleted);
+    MassSet reports(*this);
+    ReportListItemsDeleted(path, deleted);
     if (isChanged) ReportValueChanged(path);
+    reports.Close();
     return true;
 }
 
@@ -154,6 +156,7 @@ bool Settings::ChangeFeatureIds(SettingIdWithContext const& path,
     }
     if (how == kReplace) removed = Subtract(before.GetFeatures(), all);
 
+    MassSet reports(*this);
     ListOfValues* const stored = FindListOfValues(path);
     bool const isChanged =
         !stored || !added.empty() || !removed.empty() || stored->IsSpecified() != isSpecified;
@@ -170,6 +173,7 @@ bool Settings::ChangeFeatureIds(SettingIdWithContext const& path,
         ReportChangedValue(path, isChanged);
     }
     ReportFeaturesChanged(path, added, removed);
+    reports.Close();
     return isChanged;
 }
 
@@ -179,8 +183,10 @@ bool Settings::RemoveFeatureIdFromListOfFeatures(SettingIdWithContext const& pat
     while (list.RemoveFeatureIdFromList(feature)) continue;  // an import may have brought it twice
     featureLists_.GetOrComputeSupportedFeatures(*this, path);
     featureLists_.RemoveSupportedFeature(path, feature);
+    MassSet reports(*this);
     ReportValueChanged(path);
     ReportFeaturesChanged(path, {}, {MakeShared<FeatureId const>(feature)});
+    reports.Close();
     return true;
 }
 
@@ -247,9 +253,11 @@ void Settings::DeleteItems(SettingIdWithContext const& path, std::set<std::uint3
     if (holdsFeatures) GetFeatureIds(*list, after);
     featureLists_.RemoveEntriesFrom(path);
 
-    if (IsChangeReportingEnabled()) ReportListItemsDeleted(path, deleted);
+    MassSet reports(*this);
+    ReportListItemsDeleted(path, deleted);
     ReportValueChanged(path);
     ReportFeaturesChanged(path, {}, Subtract(before, after));
+    reports.Close();
 }
 
 void Settings::SwapListItems(SettingIdWithContext const& path, ListOfValuesItemId const& first,
@@ -259,8 +267,10 @@ void Settings::SwapListItems(SettingIdWithContext const& path, ListOfValuesItemI
     if (!list || last >= list->GetSize() || first == second) return;
     list->SwapAttributes(first.GetItemIndex(), second.GetItemIndex());
     featureLists_.RemoveEntriesFrom(path);
-    if (IsChangeReportingEnabled()) ReportListItemsReordered(path, {{first, second}, {second, first}});
+    MassSet reports(*this);
+    ReportListItemsReordered(path, {{first, second}, {second, first}});
     ReportValueChanged(path);
+    reports.Close();
 }
 
 }  // namespace drv

@@ -100,10 +100,8 @@ void SettingsNotificationManager::ProcessNotification(INotification const& notif
         auto const* const change = dynamic_cast<FeatureChangeNotification const*>(&next.GetNext());
         if (!change || change->GetFeatureChangeId() != FEAT_CHANGE_VALUE_CHANGED) continue;
         ExecutionContextLifetime const context({31640, "SettingsNotificationManager::ProcessNotification"});
-        for (int kind = FEAT_CHANGE_ANY; kind < FEAT_CHANGE_NO_MORE_FEAT_CHANGES; ++kind) {
-            auto deferred = deferred_.extract(FeatureChangeEnum{kind});
-            if (deferred) ReportChanges(std::move(deferred.mapped()), deferred.key(), true);
-        }
+        for (auto& [kind, settings] : std::exchange(deferred_, {})) AddReport(std::move(settings), kind);
+        TellObservers();
     }
 }
 
@@ -113,45 +111,65 @@ void SettingsNotificationManager::ReportChange(SettingIdWithContext const& path,
         return;
     SetOfSettingIds changed;
     changed.InsertSetting(path);
-    ReportChanges(std::move(changed), change, false);
+    ReportChangesForSettings(std::move(changed), change);
 }
 
-void SettingsNotificationManager::ReportChangesForSettings(SetOfSettingIds const& paths,
+void SettingsNotificationManager::ReportChangesForSettings(SetOfSettingIds paths,
                                                            FeatureChangeId const& change) {
-    if (!paths.IsEmpty() && IsChangeReportingEnabled()) ReportChanges(paths, change, false);
-}
-
-void SettingsNotificationManager::ReportChanges(SetOfSettingIds changed, FeatureChangeId const& change,
-                                                bool haveItemIds) {
     if (!IsChangeReportingEnabled()) return;
     if (!IsNotificationEnabled()) {
         IsNotLovOfLoaSettingIdWithContext isOfNoInterest;
-        changed.ForEachConditionallyRemove(isOfNoInterest);
+        paths.ForEachConditionallyRemove(isOfNoInterest);
     }
-    if (!haveItemIds) changed.EnsureParentListOfValuesHaveItemIds();
-    if (changed.IsEmpty()) return;
+    if (paths.IsEmpty()) return;
+    paths.EnsureParentListOfValuesHaveItemIds();
+    AddReport(std::move(paths), change.GetFeatureChangeEnum());
+    TellObservers();
+}
 
-    FeatureChangeEnum const kind = change.GetFeatureChangeEnum();
+void SettingsNotificationManager::AddReport(SetOfSettingIds changed, FeatureChangeEnum kind) {
     if (deferralDepth_ > 0) {
         deferred_[kind].InsertSettings(changed);
         return;
     }
-    SetOfSettingIds& pending = pending_[kind];
-    pending.InsertSettingsAndSyncSource(changed);
-    if (pending.GetSize() > sizeToPruneAt_) {
-        pending.RemoveUnsharedIds();
-        sizeToPruneAt_ = 2 * pending.GetSize() + 16;
-    }
     if (auto const deferred = deferred_.find(kind); deferred != deferred_.end())
         deferred->second.RemoveSettingsIfInThisSet(changed);
-    if (kind == FEAT_CHANGE_VALUE_CHANGED && statusFeatureManager_)
+    reported_[kind].InsertSettings(changed);
+    if (kind != FEAT_CHANGE_VALUE_CHANGED || !statusFeatureManager_) return;
+    failure_.Try([&] {
         statusFeatureManager_->ReportCapabilitiesChangesForAnyStatusFeatureValueChanges(settings_, changed);
-    for (auto const& path : changed) changes_.AddFeatureChangeNotification(settings_, path, change);
+    });
+}
+
+// Observers may change the tree, and so what is still to be told.
+void SettingsNotificationManager::TellObservers() {
+    if (massSetDepth_ > 0) return;
+    FirstException failure = std::exchange(failure_, {});
+    for (auto& [kind, settings] : reported_) {
+        SetOfSettingIds& pending = pending_[kind];
+        while (!settings.IsEmpty()) {
+            auto const path = pending.InsertSetting(settings.RemoveFirstSetting());
+            failure.Try([&] { changes_.AddFeatureChangeNotification(settings_, path, kind); });
+        }
+        if (pending.GetSize() > sizeToPruneAt_) {
+            pending.RemoveUnsharedIds();
+            sizeToPruneAt_ = 2 * pending.GetSize() + 16;
+        }
+    }
+    failure.Close();
+}
+
+void SettingsNotificationManager::EndMassSet() {
+    if (massSetDepth_ > 0 && --massSetDepth_ == 0) TellObservers();
+}
+
+void SettingsNotificationManager::AbandonMassSet() noexcept {
+    if (massSetDepth_ > 0 && --massSetDepth_ == 0) failure_ = {};
 }
 
 void SettingsNotificationManager::RevokeNotificationsForDeletedSettings(SetOfSettingIds const& paths,
                                                                         FeatureChangeId const& change) {
-    for (auto* const sets : {&pending_, &deferred_})
+    for (auto* const sets : {&pending_, &deferred_, &reported_})
         for (auto& [kind, settings] : *sets)
             if (change.IsEqualWithWildcards(kind)) settings.RemoveSettingsIfInThisSet(paths);
     paths.ForEach(SettingsNotificationRevoker(changes_, settings_, change));
@@ -160,16 +178,13 @@ void SettingsNotificationManager::RevokeNotificationsForDeletedSettings(SetOfSet
 void SettingsNotificationManager::ReportListItemsDeleted(SettingIdWithContext const& list,
                                                          std::vector<ListOfValuesItemId> const& deleted) {
     if (deleted.empty()) return;
-    if (events_ && settings_ == SETTINGS_CURRENT && list.GetKind() == AttributeId::kFeature)
-        events_->SendNotification(EventWithFeatureNotification(
-            EVENT_SETTINGS_LIST_ITEMS_DELETED, static_cast<FeatureIdWithContext const&>(list), &deleted));
-
     MoveListItems(list, ListItemMoves(deleted));
+    if (settings_ == SETTINGS_CURRENT) SendListEvent(EVENT_SETTINGS_LIST_ITEMS_DELETED, list, &deleted);
+    TellObservers();
 }
 
 void SettingsNotificationManager::ReportAllListItemsDeleted(SettingIdWithContext const& list,
                                                             std::size_t sizeBefore) {
-    if (!IsChangeReportingEnabled()) return;
     std::vector<ListOfValuesItemId> all;
     for (std::size_t index = 0; index < sizeBefore; ++index)
         all.emplace_back(static_cast<std::uint32_t>(index));
@@ -178,50 +193,50 @@ void SettingsNotificationManager::ReportAllListItemsDeleted(SettingIdWithContext
 
 void SettingsNotificationManager::ReportListItemsReordered(SettingIdWithContext const& list,
                                                            ListOfValues::Renumberings const& renumberings) {
-    if (events_ && list.GetKind() == AttributeId::kFeature)
-        events_->SendNotification(EventWithFeatureNotification(EVENT_SETTINGS_LIST_ITEMS_REORDERED,
-                                                               static_cast<FeatureIdWithContext const&>(list),
-                                                               &renumberings));
-
     MoveListItems(list, ListItemMoves(renumberings));
+    SendListEvent(EVENT_SETTINGS_LIST_ITEMS_REORDERED, list, &renumberings);
+    TellObservers();
 }
 
+void SettingsNotificationManager::SendListEvent(EventEnum event, SettingIdWithContext const& list,
+                                                void const* param) {
+    if (!events_ || list.GetKind() != AttributeId::kFeature || !IsChangeReportingEnabled()) return;
+    failure_.Try([&] {
+        events_->SendNotification(
+            EventWithFeatureNotification(event, static_cast<FeatureIdWithContext const&>(list), param));
+    });
+}
+
+// What already waits for observers is taken back and, if its item is still there, told again.
 void SettingsNotificationManager::MoveListItems(SettingIdWithContext const& list,
                                                 ListItemMoves const& moves) {
-    if (!IsChangeReportingEnabled()) return;
     auto const listWithItemIds = list.Clone();
     listWithItemIds->EnsureParentListOfValuesHaveItemIds();
     std::size_t const itemPosition = listWithItemIds->GetElements().size();
-    auto const takeMovedSettings = [&](SetOfSettingIds& settings) {
+    using MovedSettings = std::vector<SettingsNotificationReorderer::MovedSetting>;
+    auto const take = [&](SetOfSettingIds& settings) {
         SettingsNotificationReorderer reorderer(itemPosition, moves);
         settings.ForEachConditionallyRemove(reorderer, *listWithItemIds);
         return std::move(reorderer.moved);
     };
     // The path changes for all who hold it, also for an observer that is just reading its bundle.
-    auto const renumber = [&](auto const& setting) {
-        setting.path->ChangeListOfValuesItemId(itemPosition, ListOfValuesItemId(*setting.newIndex));
+    auto const put = [&](MovedSettings const& moved, SetOfSettingIds& settings) {
+        for (auto const& [path, newIndex] : moved) {
+            if (!newIndex) continue;
+            path->ChangeListOfValuesItemId(itemPosition, ListOfValuesItemId(*newIndex));
+            settings.InsertSetting(path);
+        }
     };
 
-    std::vector<std::pair<SharedPtr<SettingIdWithContext>, FeatureChangeEnum>> waiting;
+    for (auto* const sets : {&deferred_, &reported_})
+        for (auto& [kind, settings] : *sets) put(take(settings), settings);
     for (auto& [kind, settings] : pending_) {
-        auto moved = takeMovedSettings(settings);
+        MovedSettings moved = take(settings);
         std::erase_if(moved, [](auto const& setting) { return setting.path.IsUnshared(); });  // delivered
         for (auto const& setting : moved)
             changes_.RevokeFeatureChangeNotification(settings_, *setting.path, kind);
-        for (auto const& setting : moved) {
-            if (!setting.newIndex) continue;
-            renumber(setting);
-            settings.InsertSetting(setting.path);
-            waiting.emplace_back(setting.path, kind);
-        }
+        put(moved, reported_[kind]);
     }
-    for (auto& [kind, settings] : deferred_)
-        for (auto const& setting : takeMovedSettings(settings)) {
-            if (!setting.newIndex) continue;
-            renumber(setting);
-            settings.InsertSetting(setting.path);
-        }
-    for (auto const& [path, kind] : waiting) changes_.AddFeatureChangeNotification(settings_, path, kind);
 }
 
 bool SettingsNotificationManager::IsChangeDeferred(SettingIdWithContext const& path,

@@ -7,6 +7,7 @@
 #include "datamodel/attributes/listitemmoves.h"
 #include "datamodel/datamodeldll/identifiers/setofsettingids.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -20,7 +21,7 @@ protected:
     ~IStatusFeatureManager() = default;
 };
 
-class SettingsNotificationManager : public IObserver {
+class SettingsNotificationManager : public IObserver, public IMassSets {
 public:
     // The managers must outlive this one. `events` may be null.
     SettingsNotificationManager(SettingsInstanceId const& settings, FeatureChangeObserverManager& changes,
@@ -53,8 +54,14 @@ public:
     void EndDeferral();
     bool IsDeferring() const noexcept { return deferralDepth_ > 0; }
 
+    // What is reported during a mass set is told at its end. Within an operation, this keeps an observer that
+    // fails from costing the others what is reported next.
+    void BeginMassSet() override { ++massSetDepth_; }
+    void EndMassSet() override;
+    void AbandonMassSet() noexcept override;
+
     void ReportChange(SettingIdWithContext const& path, FeatureChangeId const& change);
-    void ReportChangesForSettings(SetOfSettingIds const& paths, FeatureChangeId const& change);
+    void ReportChangesForSettings(SetOfSettingIds paths, FeatureChangeId const& change);
     void RevokeNotificationsForDeletedSettings(SetOfSettingIds const& paths, FeatureChangeId const& change);
 
     // Waiting notifications of the deleted items are taken back, those of items that moved go on under their
@@ -75,8 +82,10 @@ public:
 private:
     using ChangedSettings = std::map<FeatureChangeEnum, SetOfSettingIds>;
 
-    void ReportChanges(SetOfSettingIds changed, FeatureChangeId const& change, bool haveItemIds);
+    void AddReport(SetOfSettingIds changed, FeatureChangeEnum kind);
     void MoveListItems(SettingIdWithContext const& list, ListItemMoves const& moves);
+    void SendListEvent(EventEnum event, SettingIdWithContext const& list, void const* param);
+    void TellObservers();  // of what has been reported, unless a mass set is open
 
     SettingsInstanceId const settings_;
     FeatureChangeObserverManager& changes_;
@@ -91,6 +100,9 @@ private:
     ChangedSettings pending_;
     std::size_t sizeToPruneAt_ = 0;
     ChangedSettings deferred_;
+    ChangedSettings reported_;  // not told yet
+    unsigned massSetDepth_ = 0;
+    FirstException failure_;  // of those who were told something meanwhile
 };
 
 // Suspends all notifications of a settings tree for a scope.

@@ -151,10 +151,13 @@ void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<
         std::size_t const sizeBefore = stored->GetAttributeValuePtr()->GetListValue().GetSize();
         stored->SetAttributeValue(std::move(value));
         featureLists_.RemoveEntriesFrom(path);
+        MassSet reports(*this);
         ReportAllListItemsDeleted(path, sizeBefore);
         ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(path);
+        reports.Close();
         return;
     }
+    MassSet reports(*this);
     if (isChanged && type == AVTE_LISTOFATTRIBUTES) {
         CopyMembers(static_cast<ListOfAttributes const&>(*value), path, {}, false);
     } else if (isChanged) {
@@ -162,6 +165,7 @@ void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<
         if (path.NamesListItem()) featureLists_.RemoveEntriesFrom(path);
     }
     ReportChangedValue(path, isChanged);
+    reports.Close();
 }
 
 void Settings::RemoveExcludedContexts(ListValue& list) const {
@@ -260,7 +264,7 @@ void Settings::AddSetting(SettingIdWithContext const& path, std::unique_ptr<Attr
         InsertWithList(*newList, changed);
         ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(*newList, std::move(changed));
     } else {
-        ReportValuesChanged(changed);
+        ReportValuesChanged(std::move(changed));
     }
 }
 
@@ -274,7 +278,7 @@ void Settings::ReportChangedValue(SettingIdWithContext const& path, bool isChang
         changed.InsertSetting(path);
     else
         InsertWithList(path, changed);
-    ReportValuesChanged(changed);
+    ReportValuesChanged(std::move(changed));
 }
 
 // A list has been made, or its specified flag has changed: in effect, so has that of all that stand in it.
@@ -287,7 +291,7 @@ void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChild
     bool isParentUnspecified = false;
     Attribute const* const parent = FindAttribute(path, isParentUnspecified);
     if (!parent || !parent->GetAttributeValuePtr()->IsList() || isParentUnspecified) {
-        ReportValuesChanged(changed);
+        ReportValuesChanged(std::move(changed));
         return;
     }
     bool const isSpecified = parent->GetAttributeValuePtr()->IsSpecified();
@@ -295,6 +299,7 @@ void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChild
     CollectMembers(path, parent->GetAttributeValuePtr()->GetListValue(), isSpecified, changed,
                    specifiedParents);
 
+    MassSet reports(*this);
     std::optional<DeferSettingsNotifications> deferral;
     if (isSpecified && GetSupportedFeatureNotificationManager()) {
         // Observers see to the list before they hear of its members.
@@ -303,9 +308,11 @@ void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChild
     } else if (isSpecified) {
         specifiedParents.InsertSetting(path);
     }
-    ReportValuesChanged(changed);
+    ReportValuesChanged(std::move(changed));
     if (IsNotificationEnabled())
-        ReportChangesForSettings(specifiedParents, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
+        ReportChangesForSettings(std::move(specifiedParents), FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
+    deferral.reset();
+    reports.Close();
 }
 
 // What has become specified with the list, or unspecified. With a manager of supported features, that one
