@@ -46,6 +46,7 @@
 #include "constraintengine/stating/constraintsintegrator.h"
 
 // The printer.
+#include "deviceinterface/devcapinterface.h"
 #include "deviceinterface/finisherdatabase.h"
 
 // A program that has classes of the same names defines DRV_NO_USING and writes drv::Settings.

@@ -1,0 +1,25 @@
+// Reads the description of a printer and tells what is wrong with it:
+//
+//   product examples/products/EC20
+//
+// Without a mistake it prints what the driver makes of the settings.
+#include <cstdio>
+
+#include "drvmodel.h"
+
+int main(int argc, char** argv) {
+    ProductData const product(argc == 2 ? argv[1] : "");
+    if (!product.IsInitialized()) {
+        std::fprintf(stderr, "usage: product FOLDER\n");
+        return 2;
+    }
+    DevCapInterface settings;
+    settings.Initialize(product);
+    ByteBuffer document;
+    CKString mistakes;
+    settings.GetCapabilitiesReply(document, mistakes);
+    for (auto const& mistake : product.GetMistakes()) std::fprintf(stderr, "%s\n", mistake.c_str());
+    std::fprintf(stderr, "%s", mistakes.ToUtf8().c_str());
+    if (!product.GetMistakes().empty() || !mistakes.IsEmpty()) return 1;
+    std::printf("%.*s\n", static_cast<int>(document.size()), document.View().data());
+}

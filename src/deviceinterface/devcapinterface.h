@@ -1,0 +1,44 @@
+// What a printer offers, from the file settings.ini of its description (see base/product.h). People write it:
+//
+//   copies = 1, 1..999                          the default, then the range
+//   sides = one-sided, two-sided-long-edge      the default, then the other choices
+//   media-col/media-type = stationery, labels   a member of a collection
+//   output-bin? = automatic, main               the user may leave it open
+//
+// Settings and their choices have the names of the vocabulary; the example "vocabulary" lists them. Lengths
+// are hundredths of a millimetre, resolutions dots per inch, as in 600x600, and a text is the whole rest of
+// the line. What isn't in the file, the printer doesn't have.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/bytebuffer.h"
+
+namespace drv {
+
+class ProductData;
+
+// The capabilities and defaults that such a file states, as the document in which printers report theirs. A
+// line with a mistake is left out, and told as "settings.ini:3: there is no setting side".
+struct DescribedSettings {
+    ByteBuffer document;  // empty when nothing is described
+    std::vector<std::string> mistakes;
+};
+DescribedSettings ReadDescribedSettings(std::string_view text, std::string const& fileName);
+
+// Answers for the printer. Belongs to one thread.
+class DevCapInterface {
+public:
+    void Initialize(ProductData const& product);  // reads the file at once
+
+    // The document, and the mistakes with a line each. Always true.
+    bool GetCapabilitiesReply(ByteBuffer& reply, CKString& mistakes) const;
+
+private:
+    ByteBuffer reply_;
+    CKString mistakes_;
+};
+
+}  // namespace drv

@@ -1,0 +1,141 @@
+// The file in which people say what a printer offers: what becomes of it, and how its mistakes are told.
+#include <filesystem>
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "base/product.h"
+#include "datamodel/attributes/attributeid.h"
+#include "deviceinterface/devcapinterface.h"
+#include "platform/files.h"
+
+namespace drv {
+
+namespace {
+
+std::string Document(std::string const& text) {
+    auto const settings = ReadDescribedSettings(text, "settings.ini");
+    EXPECT_EQ(settings.mistakes, std::vector<std::string>{});
+    return std::string(settings.document.View());
+}
+
+bool Contains(std::string const& text, std::string const& part) { return text.find(part) != text.npos; }
+
+}  // namespace
+
+TEST(DescribedSettings, BecomeCapabilitiesAndDefaults) {
+    struct Case {
+        char const *line, *capability, *defaultValue;
+    };
+    for (auto const& c :
+         {Case{"sides = one-sided, two-sided-long-edge",
+               "<sides-supported syntax=\"1setOf\"><value syntax=\"keyword\">one-sided</value>"
+               "<value syntax=\"keyword\">two-sided-long-edge</value></sides-supported>",
+               "<sides syntax=\"keyword\">one-sided</sides>"},
+          {"adjust-contrast = 0, -100..100",
+           "<lower-bound syntax=\"integer\">-100</lower-bound><upper-bound "
+           "syntax=\"integer\">100</upper-bound>",
+           "<adjust-contrast syntax=\"integer\">0</adjust-contrast>"},
+          {"copies=3", "<lower-bound syntax=\"integer\">3</lower-bound><upper-bound syntax=\"integer\">3<",
+           "<copies syntax=\"integer\">3</copies>"},
+          {"media-col/media-weight-metric = 80, 60..105, 106..220",
+           "<media-weight-metric-supported syntax=\"1setOf\"><value syntax=\"rangeOfInteger\">",
+           "<media-col syntax=\"collection\"><media-weight-metric syntax=\"integer\">80<"},
+          {"media-col/media-size/x-dimension = 21000, 9800..29700",
+           "<media-col-context syntax=\"collection\"><media-size-context "
+           "syntax=\"collection\"><x-dimension-supported "
+           "syntax=\"rangeOfInteger\">",
+           "<media-size syntax=\"collection\"><x-dimension syntax=\"integer\">21000<"},
+          {"finishings = 3, 20",
+           "<finishings-supported syntax=\"1setOf\"><value syntax=\"enum\">3</value><value "
+           "syntax=\"enum\">20<",
+           "<finishings syntax=\"1setOf\"><value syntax=\"enum\">3</value></finishings>"},
+          {"printer-resolution = 600x1200", "<feed-direction syntax=\"integer\">1200</feed-direction>",
+           "<printer-resolution syntax=\"resolution\"><cross-feed syntax=\"integer\">600<"},
+          {"job-name = A, <b> & c", "", ">A, &lt;b&gt; &amp; c</job-name>"},
+          {"color-supported = true", "", "<color-supported syntax=\"boolean\">true</color-supported>"}}) {
+        auto const document = Document(c.line);
+        EXPECT_TRUE(Contains(document, c.capability)) << document;
+        EXPECT_TRUE(Contains(document, c.defaultValue)) << document;
+    }
+    EXPECT_EQ(Document("# nothing\n\n"), "");
+}
+
+TEST(DescribedSettings, ListTheMembersOfACollectionBesideItAndTheRequiredOnesInIt) {
+    auto const document =
+        Document("output-bin? = main\nmedia-col/media-type = labels\nmedia-col/media-color? = blue\n");
+    EXPECT_TRUE(Contains(document, "</media-type-supported><media-color-supported")) << document;
+    for (char const* list :
+         {"<job-creation-attributes-supported syntax=\"1setOf\"><value syntax=\"keyword\">output-bin</value>"
+          "<value syntax=\"keyword\">media-col</value></job-creation-attributes-supported>",
+          "<attributes-required syntax=\"1setOf\"><value "
+          "syntax=\"keyword\">media-col</value></attributes-required>",
+          "<media-col-supported syntax=\"1setOf\"><value syntax=\"keyword\">media-type</value>"
+          "<value syntax=\"keyword\">media-color</value></media-col-supported>",
+          "<attributes-required syntax=\"1setOf\"><value syntax=\"keyword\">media-type</value>"
+          "</attributes-required></media-col-context>"})
+        EXPECT_TRUE(Contains(document, list)) << list << "\n" << document;
+}
+
+TEST(DescribedSettings, BeginListsOfCollectionsEmpty) {
+    auto const document = Document("input-trays-col/tray-name = tray-1\n");
+    EXPECT_TRUE(Contains(document, "<input-trays-col-context syntax=\"collection\"><tray-name-supported"));
+    EXPECT_TRUE(Contains(document, "<default-settings-attributes/>")) << document;
+}
+
+TEST(DescribedSettings, TellEachMistakeWithItsLineAndKeepTheRest) {
+    std::string const deep = [] {
+        std::string path;
+        for (int i = 0; i < 5000; ++i) path += "media-col/";
+        return path + "media-type = labels";
+    }();
+    struct Case {
+        std::string line, mistake;
+    };
+    for (auto const& c :
+         {Case{"sidez = one-sided", "there is no setting sidez"},
+          {"sides = one-sided, booth", "sides has no value booth"},
+          {"sides =", "sides has no value "},
+          {"sides", "sides has no value: write sides = ..."},
+          {"sides/media-type = labels", "sides is no collection"},
+          {"media-col = labels", "media-col is a collection: write media-col/... = ..."},
+          {"kdrv-ms-copies = 1", "kdrv-ms-copies is a setting of the driver, not of the printer"},
+          {"adjust-contrast = many", "adjust-contrast is many, but must begin with a whole number"},
+          {"adjust-contrast = 1, 5", "adjust-contrast has the range 5, but must have one as 1..999"},
+          {"adjust-contrast = 1, 9..5", "adjust-contrast has the range 9..5, but must have one as 1..999"},
+          {"adjust-contrast = 1, 2..5", "adjust-contrast is 1, which is outside of its range"},
+          {"adjust-contrast = 1, 1..5, 7..9", "adjust-contrast can have one range only"},
+          {"adjust-contrast = 99999999999",
+           "adjust-contrast is 99999999999, but must begin with a whole number"},
+          {"color-supported = yes", "color-supported is yes, but must be true or false"},
+          {"printer-resolution = 600", "printer-resolution is 600, but must be a resolution as 600x600"},
+          {"pages = 1..2", "pages can't be described here"},
+          {"copies = 5", "copies stands there twice"},
+          {deep, deep.substr(0, deep.find(' ')) + " is nested too deeply"}}) {
+        auto const settings =
+            ReadDescribedSettings("copies = 1\n" + c.line + "\ntoner-saver = none\n", "a/settings.ini");
+        EXPECT_EQ(settings.mistakes, std::vector{"a/settings.ini:2: " + c.mistake});
+        EXPECT_EQ(settings.document, ReadDescribedSettings("copies = 1\ntoner-saver = none\n", "").document)
+            << c.line;
+    }
+}
+
+TEST(ProductData, HasTheNumbersOfTheVocabulary) {
+    auto const folder = platform::StateFolder() / "products" / "EC20";
+    std::filesystem::create_directories(folder);
+    auto const describe = [&](std::string const& line) {
+        std::ofstream(folder / "product.ini") << line;
+        return ProductData(folder);
+    };
+    for (char const* family :
+         {"kdrv-quillon", "kdrv-brackwell", "kdrv-ravmon", "kdrv-pellam", "kdrv-ombrel", "kdrv-sarrow"})
+        EXPECT_EQ(describe(std::string("family = ") + family).GetControllerFamily(),
+                  ValueId(FeatureId("kdrv-printer-controller-family"), family).GetValueEnum());
+    for (char const* company : {"kelvo", "norvkelvo", "brix", "malven"})
+        EXPECT_EQ(describe(std::string("company = ") + company).GetCompanyName(),
+                  ValueId(FeatureId("kdrv-printer-company-name"),
+                          std::string("kdrv-printer-company-name-") + company)
+                      .GetValueEnum());
+}
+
+}  // namespace drv
