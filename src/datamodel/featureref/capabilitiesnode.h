@@ -98,6 +98,11 @@ private:
     CKString cbrBtnMsg_;
 };
 
+// What a setting with whole numbers may be: one range at least, the widest one if the printer says nothing.
+std::vector<RangeOfInteger> GetSupportedRanges(ICapabilitiesIntegrator const& capabilities,
+                                               FeatureIdWithContext const& setting);
+RangeOfInteger GetSpan(std::vector<RangeOfInteger> const& ranges);  // from the lowest to the highest
+
 class RangeCapability final : public CapabilitiesNode {
 public:
     RangeCapability(FeatureIdWithContext const& setting, FeaturePolicies const& policies,
@@ -107,7 +112,7 @@ public:
     std::size_t GetNumberOfValues() const noexcept { return ranges_.size(); }  // at least 1
     RangeOfInteger GetRangeValueByIndex(std::size_t index) const;
     void GetRangeValues(std::int32_t& lower, std::int32_t& upper) const;  // of the first range
-    RangeOfInteger GetLargestAndSmallestRangeValues() const;              // from the lowest to the highest
+    RangeOfInteger GetLargestAndSmallestRangeValues() const { return GetSpan(ranges_); }
     // The same for settings that hold lengths in micrometres.
     void GetDimensionRangeValues(Dimension& lower, Dimension& upper) const;
     void GetDimensionRangeValuesByIndex(Dimension& lower, Dimension& upper, std::size_t index) const;

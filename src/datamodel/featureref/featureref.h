@@ -60,6 +60,9 @@ public:
     void RegisterObserver(IObserver& observer, SettingsInstanceId const& settings, unsigned priority) const;
     void UnregisterObserver(IObserver& observer, SettingsInstanceId const& settings, unsigned priority) const;
 
+    // What stands at the path: a list as a whole where the path names no item of it.
+    static AttributeValueEnum GetSyntax(FeatureIdWithContext const& path);
+    static FeatureRefEnum GetKind(AttributeValueEnum syntax);  // of the handle on such a value
     static CKString GetDebugDisplayString(FeatureRefEnum kind);
 
 protected:

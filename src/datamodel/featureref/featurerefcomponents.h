@@ -6,8 +6,8 @@ namespace drv {
 
 class CapabilitiesManager;
 class DataModelFeatureServices;
-class DefaultSettings;
 class FeaturePolicies;
+class IDefaultValuesProvider;
 class Settings;
 
 struct FeatureRefComponents {
@@ -15,7 +15,7 @@ struct FeatureRefComponents {
     Settings& settings;
     FeaturePolicies const& policies;
     CapabilitiesManager& capabilities;
-    DefaultSettings& defaults;
+    IDefaultValuesProvider const& defaults;  // the values alone, without what the printer offers
 };
 
 }  // namespace drv

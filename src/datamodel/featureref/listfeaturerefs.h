@@ -54,7 +54,9 @@ public:
 
     ListOfFeaturesCapability GetListOfFeaturesCapabilities() const;
     FeatureRefEnum GetFeatureRefType() const override { return FEATURE_REF_LIST_OF_FEATURES; }
-    std::unique_ptr<CapabilitiesNode> GetCapabilities() const override;
+    std::unique_ptr<CapabilitiesNode> GetCapabilities() const override {
+        return std::make_unique<ListOfFeaturesCapability>(GetListOfFeaturesCapabilities());
+    }
     std::unique_ptr<AttributeValue> GetDefaultAttributeValue() const override;
     std::unique_ptr<FeatureRef> Clone() const override { return std::make_unique<ListOfFeaturesRef>(*this); }
 
@@ -126,7 +128,9 @@ public:
 
     RangeCapability GetRangeCapabilities() const;
     FeatureRefEnum GetFeatureRefType() const override { return FEATURE_REF_LIST_OF_VALUES; }
-    std::unique_ptr<CapabilitiesNode> GetCapabilities() const override;
+    std::unique_ptr<CapabilitiesNode> GetCapabilities() const override {
+        return std::make_unique<RangeCapability>(GetRangeCapabilities());
+    }
     std::unique_ptr<AttributeValue> GetDefaultAttributeValue() const override;
     std::unique_ptr<FeatureRef> Clone() const override { return std::make_unique<ListOfValuesRef>(*this); }
 

@@ -8,12 +8,23 @@
 
 namespace drv {
 
-// What they have in common. `Node` says what such a setting may be; `Parts` are what its value consists of.
-template <class Ref, FeatureRefEnum kKind, class Node, class... Parts>
+class BooleanValue;
+class BytesValue;
+class DateTimeValue;
+class DimensionValue;
+class IntegerValue;
+class OptionValue;
+class RangeOfDimensionValue;
+class RangeOfIntegerValue;
+class ResolutionValue;
+class StringValue;
+
+// What they have in common. `Value` is what the setting holds, and `Parts` what that consists of; `Node` says
+// what it may be.
+template <class Ref, class Value, class Node, class... Parts>
 class ValueFeatureRef : public FeatureRef {
 public:
-    ValueFeatureRef(FeatureRefComponents const& components, FeatureIdWithContext const& path)
-        : FeatureRef(components, path, kKind) {}
+    ValueFeatureRef(FeatureRefComponents const& components, FeatureIdWithContext const& path);
 
     // Whether the setting is specified. If it isn't, the value is the one that is stored all the same, and
     // the default of a setting that doesn't exist.
@@ -23,10 +34,14 @@ public:
     bool GetDefaultValue(Parts&... value) const;
     void SetValue(Parts const&... value);
 
-    FeatureRefEnum GetFeatureRefType() const final { return kKind; }
-    std::unique_ptr<CapabilitiesNode> GetCapabilities() const final;
+    FeatureRefEnum GetFeatureRefType() const final;
+    std::unique_ptr<CapabilitiesNode> GetCapabilities() const final {
+        return std::make_unique<Node>(MakeNode());
+    }
     std::unique_ptr<AttributeValue> GetDefaultAttributeValue() const final;
-    std::unique_ptr<FeatureRef> Clone() const final;
+    std::unique_ptr<FeatureRef> Clone() const final {
+        return std::make_unique<Ref>(static_cast<Ref const&>(*this));
+    }
 
 protected:
     enum Default { kNone, kOfOtherKind, kUnspecifiedDefault, kSpecifiedDefault };
@@ -35,35 +50,35 @@ protected:
 };
 
 class BooleanFeatureRef final
-    : public ValueFeatureRef<BooleanFeatureRef, FEATURE_REF_BOOLEAN_FEATURE, BooleanCapability, bool> {
+    : public ValueFeatureRef<BooleanFeatureRef, BooleanValue, BooleanCapability, bool> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     BooleanCapability GetBooleanCapabilities() const { return MakeNode(); }
 };
 
 class BytesFeatureRef final
-    : public ValueFeatureRef<BytesFeatureRef, FEATURE_REF_BYTES_FEATURE, StringCapability, ByteBuffer> {
+    : public ValueFeatureRef<BytesFeatureRef, BytesValue, StringCapability, ByteBuffer> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     StringCapability GetStringCapabilities() const { return MakeNode(); }
 };
 
 class DateTimeFeatureRef final
-    : public ValueFeatureRef<DateTimeFeatureRef, FEATURE_REF_DATETIME_FEATURE, BooleanCapability, UtcTime> {
+    : public ValueFeatureRef<DateTimeFeatureRef, DateTimeValue, BooleanCapability, UtcTime> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     BooleanCapability GetBooleanCapabilities() const { return MakeNode(); }
 };
 
-class DimensionFeatureRef final : public ValueFeatureRef<DimensionFeatureRef, FEATURE_REF_DIMENSION_FEATURE,
-                                                         RangeOfDimensionCapability, Dimension> {
+class DimensionFeatureRef final
+    : public ValueFeatureRef<DimensionFeatureRef, DimensionValue, RangeOfDimensionCapability, Dimension> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     RangeOfDimensionCapability GetRangeOfDimensionCapabilities() const { return MakeNode(); }
 };
 
 class IntegerFeatureRef final
-    : public ValueFeatureRef<IntegerFeatureRef, FEATURE_REF_INTEGER_FEATURE, RangeCapability, std::int32_t> {
+    : public ValueFeatureRef<IntegerFeatureRef, IntegerValue, RangeCapability, std::int32_t> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     RangeCapability GetRangeCapabilities() const { return MakeNode(); }
@@ -75,7 +90,7 @@ public:
 };
 
 class OptionFeatureRef final
-    : public ValueFeatureRef<OptionFeatureRef, FEATURE_REF_OPTION_FEATURE, OptionCapability, ValueId> {
+    : public ValueFeatureRef<OptionFeatureRef, OptionValue, OptionCapability, ValueId> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     OptionCapability GetOptionCapabilities() const { return MakeNode(); }
@@ -89,24 +104,24 @@ public:
     ValueId SetValue(CKString const& name, bool isSpecified = true);
 };
 
-class RangeFeatureRef final : public ValueFeatureRef<RangeFeatureRef, FEATURE_REF_RANGE_FEATURE,
-                                                     RangeCapability, std::int32_t, std::int32_t> {
+class RangeFeatureRef final : public ValueFeatureRef<RangeFeatureRef, RangeOfIntegerValue, RangeCapability,
+                                                     std::int32_t, std::int32_t> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     RangeCapability GetRangeCapabilities() const { return MakeNode(); }
 };
 
 class RangeOfDimensionFeatureRef final
-    : public ValueFeatureRef<RangeOfDimensionFeatureRef, FEATURE_REF_RANGE_OF_DIMENSION_FEATURE,
-                             RangeOfDimensionCapability, Dimension, Dimension> {
+    : public ValueFeatureRef<RangeOfDimensionFeatureRef, RangeOfDimensionValue, RangeOfDimensionCapability,
+                             Dimension, Dimension> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     RangeOfDimensionCapability GetRangeOfDimensionCapabilities() const { return MakeNode(); }
 };
 
 class ResolutionFeatureRef final
-    : public ValueFeatureRef<ResolutionFeatureRef, FEATURE_REF_RESOLUTION_FEATURE, ResolutionCapability,
-                             std::int32_t, std::int32_t, std::int32_t> {  // cross-feed, feed, units
+    : public ValueFeatureRef<ResolutionFeatureRef, ResolutionValue, ResolutionCapability, std::int32_t,
+                             std::int32_t, std::int32_t> {  // cross-feed, feed, units
 public:
     using ValueFeatureRef::ValueFeatureRef;
     ResolutionCapability GetResolutionCapabilities() const { return MakeNode(); }
@@ -120,7 +135,7 @@ public:
 };
 
 class StringFeatureRef final
-    : public ValueFeatureRef<StringFeatureRef, FEATURE_REF_STRING_FEATURE, StringCapability, CKString> {
+    : public ValueFeatureRef<StringFeatureRef, StringValue, StringCapability, CKString> {
 public:
     using ValueFeatureRef::ValueFeatureRef;
     StringCapability GetStringCapabilities() const { return MakeNode(); }
