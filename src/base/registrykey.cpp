@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "base/exception.h"
+#include "base/names.h"
 #include "platform/files.h"
 
 namespace drv {
@@ -103,6 +104,11 @@ std::vector<CKString> RegistryKey::GetSubkeyNames() const {
         auto const names = store_->GetSubkeys(path_.View());
         return std::vector<CKString>(names.begin(), names.end());
     });
+}
+
+RegistryKey OpenPrinterData(CKString const& printerName) {
+    return {RegistryKey(RegistryRoot::kLocalMachine),
+            "Printers\\" + KelvoUtilities::ConvertPrinterNameToRegistryKey(printerName)};
 }
 
 }  // namespace drv

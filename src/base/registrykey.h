@@ -50,4 +50,7 @@ private:
     CKString path_;
 };
 
+// What is kept for one printer and all its users.
+RegistryKey OpenPrinterData(CKString const& printerName);
+
 }  // namespace drv

@@ -1,0 +1,108 @@
+#include "deviceinterface/threadedbidi.h"
+
+#include "base/datacache.h"
+#include "base/exception.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/notifications/notification.h"
+
+namespace drv {
+
+ThreadedBidi::ThreadedBidi(EventEnum updateEvent, CKString cacheName, std::chrono::seconds lifetime)
+    : updateEvent_(updateEvent),
+      cacheName_(std::move(cacheName)),
+      lifetime_(lifetime),
+      window_([this](std::uint32_t, std::uint64_t, std::uint64_t) {
+          if (services_) services_->ProcessEvent(EventNotification(updateEvent_));
+      }) {}
+
+ThreadedBidi::~ThreadedBidi() {
+    ShutDownThreads();
+    if (!services_) return;
+    for (EventEnum const event : {updateEvent_, EVENT_SHUT_DOWN_THREADS})
+        services_->UnregisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+}
+
+void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, ProductData const& product) {
+    ShutDownThreads();
+    port_ = port;
+    product_ = &product;
+    bool const isAnswered = RetrieveCachedBidiData(mode == kCacheFirst);
+    if (isAnswered && mode != kRepeatedly) return;
+    if (!ProceedWithBidi() || (port.IsBlank() && !AllowEmptyPortCaseToExecute())) return;
+    if (mode == kOnceAndWait) return Download();
+    thread_ = std::thread([this, mode] {
+        do {
+            refresh_.Reset();
+            Download();
+        } while (mode == kRepeatedly && platform::WaitForAny({&stop_, &refresh_}, interval_) != 0);
+    });
+}
+
+void ThreadedBidi::ShutDownThreads() {
+    stop_.Set();
+    if (thread_.joinable()) thread_.join();
+    stop_.Reset();
+}
+
+bool ThreadedBidi::RetrieveCachedBidiData(bool takesOldOnes) try {
+    if (product_->GetPrinterName().IsEmpty()) return false;
+    auto const cached = DataCache(product_->GetPrinterName(), port_).GetCachedBytesValue(cacheName_);
+    if (!cached) return false;
+    bool const isYoung = cached->age >= cached->age.zero() && cached->age <= lifetime_;
+    if (!(isYoung || takesOldOnes) || !UnpackCachedDataBytes(cached->bytes)) return false;
+    answer_ = Answer::kCached;
+    return isYoung;
+} catch (ExceptionDataCacheFailure const&) {
+    return false;
+}
+
+void ThreadedBidi::CacheBidiData() try {
+    ByteBuffer bytes;
+    if (!product_->GetPrinterName().IsEmpty() && ProvideCacheDataBytes(bytes))
+        DataCache(product_->GetPrinterName(), port_).SetCachedValue(cacheName_, bytes);
+} catch (ExceptionDataCacheFailure const&) {  // the next start asks again
+}
+
+// Entry point of the thread: whatever fails is told, and the host goes on.
+void ThreadedBidi::Download() noexcept try {
+    ExecutionContextLifetime const context({31621, "ThreadedBidi::Download"});
+    if (!RunDownload()) return;
+    CacheBidiData();
+    answer_ = Answer::kDownloaded;
+    platform::PostToWindow(window_.GetNumber(), platform::kFirstOwnMessage, 0, 0);
+} catch (KelvoException const& failure) {
+    failure.DisplayExceptionMessage();
+} catch (std::exception const& failure) {
+    std::fprintf(stderr, "%s\n", failure.what());
+}
+
+void ThreadedBidi::UpdateDataModel(FeatureServices& services) {
+    if (!services_) {
+        services_ = &services;
+        for (EventEnum const event : {updateEvent_, EVENT_SHUT_DOWN_THREADS})
+            services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+    }
+    ApplyAnswer();
+}
+
+void ThreadedBidi::ProcessNotification(INotification const& notification, unsigned) {
+    auto const* const event = dynamic_cast<EventNotification const*>(&notification);
+    if (!event) return;
+    if (event->GetEventId() == EVENT_SHUT_DOWN_THREADS) return ShutDownThreads();
+    ApplyAnswer();
+}
+
+// Each answer once, also when whoever hears of the changes asks for the next.
+void ThreadedBidi::ApplyAnswer() {
+    switch (answer_.exchange(Answer::kNone)) {
+        case Answer::kNone:
+            break;
+        case Answer::kCached:
+            UpdateDataModelWithCachedBidiInfo(*services_);
+            break;
+        case Answer::kDownloaded:
+            UpdateDataModelWithBidiInfo(*services_);
+    }
+}
+
+}  // namespace drv

@@ -1,0 +1,97 @@
+// What all readers of the printer have in common. A reader asks the printer in the background and keeps the
+// answer for later starts; the data model takes the answer on its own thread:
+//
+//   Initialize        begins to ask, and recalls what the printer answered last
+//   UpdateDataModel   hands the data model over; from then on answers are applied as they come
+//
+// A reader is made, used and destroyed by the model's thread, which pumps messages, and goes before the
+// model. Only RunDownload and ProvideCacheDataBytes of a derived class run in the background. What they share
+// with the rest, they touch under GetLock().
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <thread>
+
+#include "base/bytebuffer.h"
+#include "base/observer.h"
+#include "base/product.h"
+#include "datamodel/attributes/datamodelids.h"
+#include "platform/messageloop.h"
+#include "platform/sync.h"
+
+namespace drv {
+
+class FeatureServices;
+
+class ThreadedBidi : public IObserver {
+public:
+    enum TerminationMode : std::int32_t {
+        kCacheFirst = 2,   // recalls the last answer, however old, and asks once in the background
+        kOnce = 3,         // in the background
+        kOnceAndWait = 4,  // Initialize returns with the answer
+        kRepeatedly = 5,   // in the background, until the threads are shut down
+    };
+
+    ~ThreadedBidi() override;
+
+    // Without a port nobody is asked, but by readers that know what to say then. Neither is a printer whose
+    // last answer is young enough. The product must outlive the reader.
+    void Initialize(TerminationMode mode, CKString const& port, ProductData const& product);
+    void UpdateDataModel(FeatureServices& services);
+
+    void SetRefreshRate(std::chrono::milliseconds interval) noexcept { interval_ = interval; }
+    void UpdateImmediately() { refresh_.Set(); }  // a reader that asks repeatedly does so now
+    // Returns when nothing runs in the background any more. Derived classes begin their destruction with it.
+    void ShutDownThreads();
+
+    void ProcessNotification(INotification const& notification, unsigned priority) override;
+
+protected:
+    // updateEvent: tells the model's observers that there is an answer. lifetime: of an answer that is kept;
+    // below 0 it never saves a question.
+    ThreadedBidi(EventEnum updateEvent, CKString cacheName, std::chrono::seconds lifetime);
+
+    CKString const& GetPort() const noexcept { return port_; }
+    ProductData const& GetProduct() const noexcept { return *product_; }
+    platform::Event const& GetStopEvent() const noexcept { return stop_; }
+    platform::Mutex& GetLock() noexcept { return lock_; }
+
+    virtual bool AllowEmptyPortCaseToExecute() { return false; }
+    virtual bool ProceedWithBidi() { return true; }  // whether this reader is the right one for the product
+
+    // Asks the printer. False when there is nothing to apply.
+    virtual bool RunDownload() = 0;
+    // The answer as bytes to keep. False when it isn't worth it.
+    virtual bool ProvideCacheDataBytes(ByteBuffer& bytes) = 0;
+    // Takes such bytes back. False, with nothing changed, when they are damaged.
+    virtual bool UnpackCachedDataBytes(ByteBuffer const& bytes) = 0;
+    virtual void UpdateDataModelWithBidiInfo(FeatureServices& services) = 0;
+    virtual void UpdateDataModelWithCachedBidiInfo(FeatureServices& services) = 0;
+
+private:
+    enum class Answer { kNone, kCached, kDownloaded };
+
+    bool RetrieveCachedBidiData(bool takesOldOnes);  // whether it is young enough
+    void CacheBidiData();
+    void Download() noexcept;
+    void ApplyAnswer();
+
+    EventEnum const updateEvent_;
+    CKString const cacheName_;
+    std::chrono::seconds const lifetime_;
+    CKString port_;
+    ProductData const* product_ = nullptr;
+
+    platform::Event stop_;
+    platform::Event refresh_;
+    platform::Mutex lock_;
+    std::atomic<std::chrono::milliseconds> interval_{std::chrono::seconds(3)};
+    std::atomic<Answer> answer_ = Answer::kNone;  // that the model hasn't got yet
+    std::thread thread_;
+
+    FeatureServices* services_ = nullptr;  // once the model is there
+    platform::MessageWindow window_;
+};
+
+}  // namespace drv
