@@ -9,6 +9,7 @@
 #include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
 #include "datamodel/dictionaries/valuetable.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 // What settings hold.
 #include "datamodel/attributes/attributevaluefactory.h"
@@ -16,6 +17,14 @@
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+
+// A data model: how it is started, what its sources state, and the handles through which settings are read
+// and changed.
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/enginehost/mediaconditions.h"
+#include "datamodel/datamodeldll/manager/datamodelmanager.h"
+#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/featureref/listfeaturerefs.h"
 
 // Trees of settings, who hears of their changes, and undo.
 #include "datamodel/datamodeldll/capabilities/statusfeaturemanager.h"

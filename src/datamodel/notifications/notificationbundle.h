@@ -64,4 +64,14 @@ private:
     std::size_t size_ = 0;
 };
 
+// Hands each change of a setting that a bundle tells of to the function. Other notifications tell of none.
+template <class Function>
+void ForEachFeatureChange(INotification const& notification, Function function) {
+    auto const* const bundle = dynamic_cast<NotificationBundle const*>(&notification);
+    if (!bundle) return;
+    for (auto changes = bundle->GetIterator(); changes.MoreNotifications();)
+        if (auto const* const change = dynamic_cast<FeatureChangeNotification const*>(&changes.GetNext()))
+            function(*change);
+}
+
 }  // namespace drv

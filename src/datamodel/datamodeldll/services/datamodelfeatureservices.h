@@ -1,40 +1,117 @@
-// The feature services as the parts of the data model see them: with access to what the model owns. The
-// operations here combine these parts; the data model supplies the accessors at the end, which make what they
-// give at its first use. Nothing else reaches the parts, so that whoever answers the accessors differently
-// changes all operations.
+// The feature services as the parts of the data model see them: with access to all that the model owns. The
+// operations here only combine these parts. The model supplies the accessors at the end, each of which makes
+// its part when it is first asked for; nothing else reaches them, so that whoever answers an accessor
+// differently changes all operations.
 #pragma once
 
+#include "datamodel/datamodeldll/capabilities/capabilitiesmanager.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/featureref/featurerefcomponents.h"
 
 namespace drv {
 
-class CapabilitiesManager;
 class DefaultSettings;
-class EventObserverManager;
-class FeatureChangeObserverManager;
-class FeaturePolicies;
-class Settings;
-class StatusFeatureManager;
+class FeatureContextTracker;
+class RequiredFeatureHandler;
 class TransactionManager;
 
-class DataModelFeatureServices : public FeatureServices {
+class DataModelFeatureServices : public FeatureServices,
+                                 public IDefaultValuesProvider,
+                                 public ICapabilitiesServices {
 public:
-    // Tells the observers of changed settings what has changed so far, unless a mass set is open.
-    virtual void NotifyObservers() = 0;
-
+    // On settings. FeatureServices says what these do.
+    ListOfFeaturesRef GetFeatures() override;
+    ListOfFeaturesRef GetFeatures(FeatureId const& collection) override;
+    std::unique_ptr<FeatureRef> GetFeature(FeatureIdWithContext const& path) override;
+    ListOfFeaturesRef GetListOfFeatures(FeatureIdWithContext const& path) override;
+    ListOfValuesRef GetListOfValues(FeatureIdWithContext const& path) override;
+    BooleanFeatureRef GetBooleanFeature(FeatureIdWithContext const& path) override;
+    IntegerFeatureRef GetIntegerFeature(FeatureIdWithContext const& path) override;
+    DimensionFeatureRef GetDimensionFeature(FeatureIdWithContext const& path) override;
+    OptionFeatureRef GetOptionFeature(FeatureIdWithContext const& path) override;
+    RangeFeatureRef GetRangeFeature(FeatureIdWithContext const& path) override;
+    RangeOfDimensionFeatureRef GetRangeOfDimensionFeature(FeatureIdWithContext const& path) override;
+    ResolutionFeatureRef GetResolutionFeature(FeatureIdWithContext const& path) override;
+    BytesFeatureRef GetBytesFeature(FeatureIdWithContext const& path) override;
+    DateTimeFeatureRef GetDateTimeFeature(FeatureIdWithContext const& path) override;
+    StringFeatureRef GetStringFeature(FeatureIdWithContext const& path) override;
     // On another tree than the current settings, such as one of the defaults.
-    virtual ListOfFeaturesRef GetFeaturesFromSettings(Settings& settings) = 0;
-    virtual FeatureRefComponents GetFeatureRefComponents() = 0;
+    ListOfFeaturesRef GetFeaturesFromSettings(Settings& settings);
+    ListOfFeaturesRef GetFeaturesFromSettings(FeatureId const& collection, Settings& settings);
+    FeatureRefComponents GetFeatureRefComponents();
 
+    bool IsFeatureSupported(FeatureIdWithContext const& path) override;
+    void GetAllContextsForFeature(FeatureId const& feature,
+                                  std::vector<FeatureIdWithContext>& contexts) override;
+    void GetAllSupportedContextsForFeature(FeatureId const& feature,
+                                           std::vector<FeatureIdWithContext>& contexts) override;
+    std::unique_ptr<FeatureIdWithContext> GetAppropriateFeatureForDefaults(
+        FeatureIdWithContext const& path) const override;
+    std::unique_ptr<AttributeValue> GetFeatureDefaultAttributeValue(
+        FeatureIdWithContext const& setting) const override;
+    void SetToDefaultValues(SetOfSettingIds const& settings, FeaturesParticipatingInFormatEnum set,
+                            IncludeOrExcludeContextsEnum contexts,
+                            IncludeOrExcludeFeaturesEnum features) override;
+
+    void RegisterObserver(IObserver& observer, EventId const& event, unsigned priority) override;
+    void RegisterObserver(IObserver& observer, SettingsInstanceId const& settings,
+                          SettingIdWithContext const& path, FeatureChangeId const& change,
+                          unsigned priority) override;
+    void RegisterObserver(IObserver& observer, SettingsInstanceId const& settings,
+                          SettingIdWithContext const& path, unsigned priority) override;
+    void UnregisterObserver(IObserver& observer, EventId const& event, unsigned priority) override;
+    void UnregisterObserver(IObserver& observer, SettingsInstanceId const& settings,
+                            SettingIdWithContext const& path, FeatureChangeId const& change,
+                            unsigned priority) override;
+    void UnregisterObserver(IObserver& observer, SettingsInstanceId const& settings,
+                            SettingIdWithContext const& path, unsigned priority) override;
+    void ProcessEvent(EventNotification const& event) override;
+    void RegisterUpgradeObserver(IObserver& observer, SettingsInstanceId const& settings,
+                                 SettingIdWithContext const& setting, unsigned priority) override;
+    void UnregisterUpgradeObserver(IObserver& observer, SettingsInstanceId const& settings,
+                                   SettingIdWithContext const& setting, unsigned priority) override;
+    void RegisterForUpgradeEvent(IObserver& observer, unsigned priority) override;
+    void UnregisterForUpgradeEvent(IObserver& observer, unsigned priority) override;
+    void BeginMassSet() override;
+    void EndMassSet() override;
+    void AbandonMassSet() noexcept override;
+    // Tells the observers of settings what has changed so far, unless a mass set is open.
+    void NotifyObservers();
+
+    void RecordTransactions() override;
+    bool CanUndo() const override;
+    TransactionRef GetOpenTransactionRef() override;
+    TransactionRef GetOpenGroupTransactionRef() override;
+    void UndoLastTransaction() override;
+
+    std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslator(
+        std::unique_ptr<AttributeFilter> filter) override;
+    std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslator(
+        FeaturesParticipatingInFormatEnum set, IncludeOrExcludeContextsEnum contexts,
+        IncludeOrExcludeFeaturesEnum features) override;
+    std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslatorForDefaults(
+        FeaturesParticipatingInFormatEnum set) override;
+    std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslatorForDefaultSettings(
+        FeaturesParticipatingInFormatEnum set, DefaultSettingsEnum kind);
+    std::unique_ptr<AttributeFilter> CreateAttributeFilter(FeaturesParticipatingInFormatEnum set,
+                                                           IncludeOrExcludeContextsEnum contexts,
+                                                           IncludeOrExcludeFeaturesEnum features) const;
+    // Takes the settings of a set over from the current settings.
+    void AssignCurrentSettingsToThisSettings(Settings& target, FeaturesParticipatingInFormatEnum set,
+                                             IncludeOrExcludeContextsEnum contexts,
+                                             IncludeOrExcludeFeaturesEnum features);
+
+    // The parts of the model.
     virtual FeatureChangeObserverManager& GetFeatureChangeObserverManagerRef() = 0;
     virtual EventObserverManager& GetEventObserverManagerRef() = 0;
+    virtual CapabilitiesManager& GetCapabilitiesRef() const = 0;
+    virtual DefaultSettings& GetDefaultSettingsRef() const = 0;
     virtual Settings& GetCurrentSettingsRef() = 0;
-    virtual CapabilitiesManager& GetCapabilitiesRef() = 0;
-    virtual DefaultSettings& GetDefaultSettingsRef() = 0;
-    virtual FeaturePolicies const& GetFeaturePoliciesRef() = 0;
-    virtual StatusFeatureManager& GetStatusFeatureManager() = 0;
-    virtual TransactionManager& GetTransactionManagerRef() = 0;
+    virtual TransactionManager& GetTransactionManagerRef() const = 0;
+    virtual SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() = 0;
+    virtual RequiredFeatureHandler& GetRequiredFeatureHandler() = 0;
+    virtual FeatureContextTracker& GetFeatureContextTrackerRef() = 0;
+    FeaturePolicies const& GetFeaturePoliciesRef() const { return GetCapabilitiesRef(); }
 };
 
 }  // namespace drv

@@ -2,14 +2,14 @@
 // The data model implements it. A source may keep it and use it as long as the model lives.
 #pragma once
 
-#include "base/bytebuffer.h"
-#include "datamodel/attributes/datamodelids.h"
-
 namespace drv {
 
 class DefaultSettings;
 class ICapabilitiesIntegrator;
 class IConstraintsIntegratorMkII;
+class IMediaSizeRangeConditionHandler;
+class IMediaSizeTypeConditionHandler;
+class ITrayMediaTypeHandler;
 class ListOfFeaturesRef;
 class TranslatorUpgradeServices;
 
@@ -18,10 +18,13 @@ public:
     virtual ~SourceDataIntegratorInterfaces() = default;
 
     virtual ICapabilitiesIntegrator& GetCapabilitiesIntegrator() = 0;
-    virtual IConstraintsIntegratorMkII& GetConstraintsIntegrator() = 0;
-    // Constraints from a file, or from a document in memory.
-    virtual void ImportXmlConstraints(CKString const& path) = 0;
-    virtual void ImportXmlConstraints(ByteBuffer const& document) = 0;
+    virtual IConstraintsIntegratorMkII&
+    GetConstraintsIntegrator() = 0;  // takes them until the model has started
+
+    // For conditions on paper; null in a model that starts without its own data sources.
+    virtual IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() = 0;
+    virtual IMediaSizeTypeConditionHandler* GetMediaSizeTypeConditionHandler() = 0;
+    virtual ITrayMediaTypeHandler* GetTrayMediaTypeHandler() = 0;
 
     // The root of the defaults: while sources are integrated of the standard ones, afterwards of those in
     // use.

@@ -105,12 +105,14 @@ private:
     FirstException failure_;  // of those who were told something meanwhile
 };
 
-// Suspends all notifications of a settings tree for a scope.
+// Suspends all notifications of a settings tree for a scope. `keepsReporting`: but for those of lists that
+// come and go, which the parts of the data model must hear of.
 class DisableSettingsNotifications {
 public:
-    explicit DisableSettingsNotifications(SettingsNotificationManager& settings) noexcept
+    explicit DisableSettingsNotifications(SettingsNotificationManager& settings,
+                                          bool keepsReporting = false) noexcept
         : settings_(settings) {
-        settings_.SuspendNotifications(false);
+        settings_.SuspendNotifications(keepsReporting);
     }
     ~DisableSettingsNotifications() { settings_.ResumeNotifications(); }
     DisableSettingsNotifications(DisableSettingsNotifications const&) = delete;

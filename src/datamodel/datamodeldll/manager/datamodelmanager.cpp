@@ -1,0 +1,132 @@
+// Who owns what, and what each part is made of.
+#include "datamodel/datamodeldll/manager/datamodelmanager.h"
+
+#include "base/executioncontext.h"
+#include "constraintengine/engine/stateinfomanager.h"
+#include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/translators/settingsimporter.h"
+
+namespace drv {
+
+DataModelManager::DataModelManager(DataModelModeEnum mode, CKString dataFilesRootPath,
+                                   ProductStringLoader const& texts, ApplicationFeatureServicesBase* host,
+                                   bool isReadOnly, bool isPassive)
+    : mode_(mode),
+      isReadOnly_(isReadOnly),
+      isPassive_(isPassive),
+      dataFilesRootPath_(std::move(dataFilesRootPath)),
+      texts_(texts),
+      host_(host) {}
+
+DataModelManager::~DataModelManager() = default;
+
+CapabilitiesManager& DataModelManager::GetCapabilitiesRef() const {
+    return capabilities_.Get([this] {
+        auto& self = const_cast<DataModelManager&>(*this);
+        return std::make_unique<CapabilitiesManager>(self, mode_, isReadOnly_, self.changes_, &self.events_,
+                                                     host_);
+    });
+}
+
+DefaultSettings& DataModelManager::GetDefaultSettingsRef() const {
+    return defaults_.Get([this] {
+        auto& self = const_cast<DataModelManager&>(*this);
+        return std::make_unique<DefaultSettings>(self, GetFeaturePoliciesRef(), self.changes_, self.events_);
+    });
+}
+
+Settings& DataModelManager::GetCurrentSettingsRef() {
+    return currentSettings_.Get([this] {
+        return std::make_unique<Settings>(SettingsContext(SETTINGS_CURRENT,
+                                                          {.changes = changes_,
+                                                           .policies = GetFeaturePoliciesRef(),
+                                                           .events = &events_,
+                                                           .defaultValues = this,
+                                                           .upgrades = &upgradeServices_},
+                                                          IOECONTEXT_EXCLUSIVE));
+    });
+}
+
+TransactionManager& DataModelManager::GetTransactionManagerRef() const {
+    return transactionManager_.Get([this] {
+        auto& self = const_cast<DataModelManager&>(*this);
+        auto manager =
+            std::make_unique<TransactionManager>(self.events_, self.changes_, GetFeaturePoliciesRef(), 1);
+        self.GetCurrentSettingsRef().SetParentTransactor(&manager->GetRootTransactor());
+        return manager;
+    });
+}
+
+StatusFeatureManager& DataModelManager::GetStatusFeatureManager() {
+    return statusFeatures_.Get([this] {
+        CapabilitiesManager& capabilities = GetCapabilitiesRef();
+        return std::make_unique<StatusFeatureManager>(capabilities, capabilities,
+                                                      capabilities.GetCapabilitiesSettings(),
+                                                      GetDefaultSettingsRef(), GetCurrentSettingsRef());
+    });
+}
+
+SupportedFeatureNotificationManager& DataModelManager::GetSupportedFeatureNotificationManager() {
+    return supportedFeatures_.Get([this] {
+        return std::make_unique<SupportedFeatureNotificationManager>(
+            GetCurrentSettingsRef(), GetDefaultSettingsRef(), GetCapabilitiesRef(), changes_,
+            GetFeaturePoliciesRef());
+    });
+}
+
+RequiredFeatureHandler& DataModelManager::GetRequiredFeatureHandler() {
+    return requiredFeatureHandler_.Get([this] {
+        return std::make_unique<RequiredFeatureHandler>(*this, GetCapabilitiesRef(), GetCurrentSettingsRef());
+    });
+}
+
+// Only those who state constraints make the engine.
+
+ConstraintEngineMkII& DataModelManager::GetConstraintEngine() {
+    return constraintEngine_.Get([this] {
+        return std::make_unique<ConstraintEngineMkII>(
+            SharedPtr<IConstraintEngineMkIIHost>(new ConstraintEngineMkIIHost(*this)));
+    });
+}
+IStateInfoManager const* DataModelManager::GetStateInfoManagerPtr() const {
+    auto* const engine = constraintEngine_.Find();
+    return engine ? engine->GetStateInfoManager().Get() : nullptr;
+}
+void DataModelManager::ClearPrevious() {
+    if (auto* const engine = constraintEngine_.Find()) engine->GetHost().ClearPrevious();
+}
+void DataModelManager::AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
+                                            FeatureIdWithContext const& aliasPath,
+                                            ValueId const& aliasValue) {
+    GetConstraintEngine().GetStateInfoManager()->AddOptionConstrAlias(path, value, aliasPath, aliasValue);
+}
+
+ListOfFeaturesRef DataModelManager::GetDefaultSettings() {
+    return GetDefaultSettingsRef().GetFeatures(servedDefaults_);
+}
+ListOfFeaturesRef DataModelManager::GetSupplementalDefaultSettings() {
+    return GetDefaultSettingsRef().GetFeatures(DEFAULT_SETTINGS_SUPPLEMENTAL);
+}
+
+// The user wants the driver's defaults back.
+void DataModelManager::ProcessNotification(INotification const& notification, unsigned) {
+    auto const* const event = dynamic_cast<EventNotification const*>(&notification);
+    if (!event || event->GetEventId() != EVENT_DRIVER_DEFAULT_ALL) return;
+    constexpr char kReset[] = "DataModelManager::ProcessNotification";
+    ExecutionContextLifetime const context({31547, kReset});
+    MassSet massSet(*this);
+    {
+        ExecutionContextLifetime const copy({31548, kReset});
+        SettingsImporter(
+            CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
+            GetCurrentSettingsRef())
+            .ImportSettings(GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE), {});
+        ClearPrevious();
+        ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL_COMPLETED));
+    }
+    ExecutionContextLifetime const delivery({31549, kReset});
+    massSet.Close();
+}
+
+}  // namespace drv

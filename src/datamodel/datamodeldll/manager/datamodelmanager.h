@@ -1,0 +1,114 @@
+// The data model of one printer: one object for each use of the driver. It owns all settings, those who keep
+// them consistent, and the services through which everything else works. A host makes one, fills it from its
+// data sources, and uses it through its feature services:
+//
+//   DataModelManager model(DM_MODE_DOCUMENT, "", texts, nullptr, false, false);
+//   model.PopulateFromSourceData(sources, true);
+//   model.GetFeatureServices().GetIntegerFeature(copies).SetValue(2);
+//
+// It belongs to the thread that makes it. When an exception ends the start, the model can only be let go.
+#pragma once
+
+#include "constraintengine/engine/constraintengine.h"
+#include "datamodel/datamodeldll/capabilities/defaultsettings.h"
+#include "datamodel/datamodeldll/capabilities/statusfeaturemanager.h"
+#include "datamodel/datamodeldll/manager/lazypart.h"
+#include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
+#include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
+#include "datamodel/handlers/featurecontexttracker.h"
+#include "datamodel/handlers/handlercontroller.h"
+#include "datamodel/handlers/requiredfeaturehandler.h"
+#include "datamodel/transactions/transactionmanager.h"
+
+namespace drv {
+
+class DataModelManager final : public SourceDataIntegratorInterfaces,
+                               public DataModelFeatureServices,
+                               public IObserver {
+public:
+    // `host` may be null; it must outlive the model, as must the texts. A passive model only shows settings:
+    // it tells nobody of changes, and neither constraints nor capabilities correct them.
+    DataModelManager(DataModelModeEnum mode, CKString dataFilesRootPath, ProductStringLoader const& texts,
+                     ApplicationFeatureServicesBase* host, bool isReadOnly, bool isPassive);
+    ~DataModelManager() override;
+
+    // Once, before anything else. Adds the model's own sources and those that other sources provide to the
+    // list, in which all must stay as long as the model lives.
+    void PopulateFromSourceData(std::vector<DataSource*>& sources, bool addsOwnSources);
+
+    FeatureServices& GetFeatureServices() noexcept { return *this; }
+
+    // For data sources.
+    ICapabilitiesIntegrator& GetCapabilitiesIntegrator() override { return GetCapabilitiesRef(); }
+    IConstraintsIntegratorMkII& GetConstraintsIntegrator() override { return GetConstraintEngine(); }
+    IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() override {
+        return handlerController_.GetMediaSizeRangeConditionHandler();
+    }
+    IMediaSizeTypeConditionHandler* GetMediaSizeTypeConditionHandler() override {
+        return handlerController_.GetMediaSizeTypeConditionHandler();
+    }
+    ITrayMediaTypeHandler* GetTrayMediaTypeHandler() override {
+        return handlerController_.GetTrayMediaTypeHandler();
+    }
+    ListOfFeaturesRef GetDefaultSettings() override;
+    ListOfFeaturesRef GetSupplementalDefaultSettings() override;
+    DefaultSettings& GetAdvancedDefaultSettingsInterface() override { return GetDefaultSettingsRef(); }
+    TranslatorUpgradeServices& GetUpgradeServices() override { return upgradeServices_; }
+
+    // For the parts of the model.
+    DataModelModeEnum GetDataModelMode() const override { return mode_; }
+    FeatureChangeObserverManager& GetFeatureChangeObserverManagerRef() override { return changes_; }
+    EventObserverManager& GetEventObserverManagerRef() override { return events_; }
+    TranslatorUpgradeServices& GetUpgradeServicesRef() override { return upgradeServices_; }
+    FeatureContextTracker& GetFeatureContextTrackerRef() override { return contextTracker_; }
+    CapabilitiesManager& GetCapabilitiesRef() const override;
+    DefaultSettings& GetDefaultSettingsRef() const override;
+    Settings& GetCurrentSettingsRef() override;
+    TransactionManager& GetTransactionManagerRef() const override;
+    StatusFeatureManager& GetStatusFeatureManager() override;
+    SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() override;
+    RequiredFeatureHandler& GetRequiredFeatureHandler() override;
+
+    IStateInfoManager const* GetStateInfoManagerPtr() const override;
+    void ClearPrevious() override;
+    void AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
+                              FeatureIdWithContext const& aliasPath, ValueId const& aliasValue) override;
+
+    // Resets the settings when the user asks for the driver's defaults.
+    void ProcessNotification(INotification const& notification, unsigned priority) override;
+
+private:
+    using Sources = std::vector<DataSource*>;
+
+    void IntegrateSources(Sources const& sources);
+    void StartCurrentSettings(Sources const& sources);
+    void InitializeConstraintEngine();
+    ConstraintEngineMkII& GetConstraintEngine();
+
+    // Parts made later may refer to those above them, and are destroyed first.
+    DataModelModeEnum const mode_;
+    bool const isReadOnly_;
+    bool const isPassive_;
+    CKString const dataFilesRootPath_;
+    ProductStringLoader const& texts_;
+    ApplicationFeatureServicesBase* const host_;
+    FeatureChangeObserverManager changes_{"DataModelFeatureChangeObserverManager"};
+    EventObserverManager events_{"DataModelEventObserverManager"};
+    TranslatorUpgradeServices upgradeServices_{events_};
+    mutable LazyPart<TransactionManager> transactionManager_;
+    FeatureContextTracker contextTracker_;
+    HandlerController handlerController_{host_};
+    LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
+    LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;
+    mutable LazyPart<CapabilitiesManager> capabilities_;
+    LazyPart<StatusFeatureManager> statusFeatures_;
+    LazyPart<ConstraintEngineMkII> constraintEngine_;
+    mutable LazyPart<DefaultSettings> defaults_;
+    LazyPart<Settings> currentSettings_;
+    DefaultSettingsEnum servedDefaults_ = DEFAULT_SETTINGS_STANDARD;  // to data sources
+};
+
+}  // namespace drv

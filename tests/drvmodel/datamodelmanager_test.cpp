@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+
+#include "datamodel/dictionaries/vocabulary.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/testobserver.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
+constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+
+FeatureIdWithContext CopiesPath() { return FeatureIdWithContext(kCopies); }
+
+void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+    Capabilities(integrator).Add(kCopies, RangeOfInteger(1, 99)).Add(kSides, {kOneSided, kTwoSided});
+    integrator.GetDefaultSettings().GetIntegerFeature(FeatureId(kCopies)).SetValue(2);
+    integrator.GetDefaultSettings().GetOptionFeature(FeatureId(kSides)).SetValue(ValueId(kOneSided));
+}
+
+}  // namespace
+
+TEST(DataModelManager, StartsWithTheDefaultsOfItsSources) {
+    DataModel model(StatePrinter);
+    std::int32_t copies = 0;
+    EXPECT_TRUE(model.services.GetIntegerFeature(CopiesPath()).GetValue(copies));
+    EXPECT_EQ(copies, 2);
+    EXPECT_EQ(model.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kOneSided));
+}
+
+TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndSaysWhenItHas) {
+    struct Listener final : IObserver {
+        int heard = 0;
+        void ProcessNotification(INotification const&, unsigned) override { ++heard; }
+    } completed;
+    DataModel model(StatePrinter);
+    model.services.RegisterObserver(completed, EVENT_DRIVER_DEFAULT_ALL_COMPLETED,
+                                    OBSERVER_PRIORITY_EVENT_DEFAULT);
+    auto copies = model.services.GetIntegerFeature(CopiesPath());
+    copies.SetValue(7);
+
+    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+
+    std::int32_t value = 0;
+    copies.GetValue(value);
+    EXPECT_EQ(value, 2);
+    EXPECT_EQ(completed.heard, 1);
+}
+
+TEST(DataModelManager, UndoesAChangeWithWhatObserversHaveMadeOfIt) {
+    DataModel model(StatePrinter);
+    struct Follower final : IObserver {
+        FeatureServices& services;
+        explicit Follower(FeatureServices& services) : services(services) {}
+        void ProcessNotification(INotification const&, unsigned) override {
+            services.GetOptionFeature(FeatureIdWithContext(kSides)).SetValue(ValueId(kTwoSided));
+        }
+    } follower(model.services);
+    model.services.RegisterObserver(follower, SETTINGS_CURRENT, CopiesPath(), FEAT_CHANGE_VALUE_CHANGED,
+                                    OBSERVER_PRIORITY_FEATURE_SYNC);
+    model.services.RecordTransactions();
+    auto copies = model.services.GetIntegerFeature(CopiesPath());
+    auto sides = model.services.GetOptionFeature(FeatureIdWithContext(kSides));
+
+    copies.SetValue(7);
+    ASSERT_EQ(sides.GetValue(), ValueId(kTwoSided));
+    ASSERT_TRUE(model.services.CanUndo());
+    model.services.UnregisterObserver(follower, SETTINGS_CURRENT, CopiesPath(), FEAT_CHANGE_VALUE_CHANGED,
+                                      OBSERVER_PRIORITY_FEATURE_SYNC);
+    model.services.UndoLastTransaction();
+
+    std::int32_t value = 0;
+    copies.GetValue(value);
+    EXPECT_EQ(value, 2);
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+}
+
+TEST(DataModelManager, SourcesTakePartInTheOrderInWhichTheyWereProvided) {
+    struct Source final : DataSource {
+        std::string name;
+        std::string& log;
+        std::vector<DataSource*> provided;
+        Source(std::string name, std::string& log, std::vector<DataSource*> provided = {})
+            : name(std::move(name)), log(log), provided(std::move(provided)) {}
+        void ProvideAdditionalDataSourceObjects(std::vector<DataSource*>& sources) override {
+            sources = provided;
+        }
+        void IntegrateSourceData(SourceDataIntegratorInterfaces&) override { log += name + " "; }
+        void UpdateCurrentSettings(FeatureServices&) override { log += name + "' "; }
+    };
+    std::string log;
+    Source deep("deep", log), provided("provided", log, {&deep}), first("first", log, {&provided}),
+        second("second", log);
+    std::vector<DataSource*> sources{&first, &second};
+    ProductStringLoader const texts{ProductData()};
+    DataModelManager model(DM_MODE_DOCUMENT, {}, texts, nullptr, false, false);
+    model.PopulateFromSourceData(sources, false);
+    EXPECT_EQ(log, "first second provided deep first' second' provided' deep' ");
+}
+
+TEST(DataModelManager, AFailingSourceLeavesAHostThatCanStartAnotherModel) {
+    EXPECT_THROW(DataModel([](auto&) { throw std::runtime_error("no description"); }), std::runtime_error);
+    DataModel model(StatePrinter);
+    EXPECT_TRUE(model.services.IsFeatureSupported(CopiesPath()));
+}
+
+TEST(FeatureContextTracker, FollowsTheItemsOfLists) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kMediaCollection).Add(kInserts);
+        Capabilities(integrator, FeatureIdWithContext(kMediaCollection))
+            .Add(kMediaType, {ValueNamed(kMediaType, "labels")});
+        FeatureIdWithContext insert(kInserts, ListOfValuesItemId(0));
+        Capabilities(integrator, insert).Add(kMediaCollection);
+        Capabilities(integrator, insert.PushFeature(kMediaCollection)).Add(kMediaType);
+    });
+    auto const count = [&](FeatureId const& feature) {
+        std::vector<FeatureIdWithContext> contexts;
+        model.services.GetAllContextsForFeature(feature, contexts);
+        return contexts.size();
+    };
+    EXPECT_EQ(count(kMediaType), 1u);
+    auto inserts = model.services.GetListOfValues(FeatureIdWithContext(kInserts));
+    for (int i = 0; i < 3; ++i) inserts.CreateListOfFeatures().SetIsSpecified(true);
+    EXPECT_EQ(count(kMediaType), 4u);
+    inserts.DeleteItem(1);
+    EXPECT_EQ(count(kMediaType), 3u);
+}
+
+}  // namespace drv

@@ -1,0 +1,118 @@
+// The constraint engine on a live model: settings, capabilities, defaults and observers are the real ones.
+#include <gtest/gtest.h>
+
+#include "constraintengine/engine/stateinfomanager.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
+constexpr tagValueEnum kLongEdge = ValueNamed(kSides, "two-sided-long-edge");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagValueEnum kLabels = ValueNamed(kMediaType, "labels");
+constexpr tagValueEnum kTransparency = ValueNamed(kMediaType, "transparency");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+
+// Labels and transparencies are printed on one side.
+void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+    Capabilities(integrator).Add(kSides, {kOneSided, kLongEdge}).Add(kMediaCollection).Add(kInserts);
+    Capabilities(integrator, Path(kMediaCollection)).Add(kMediaType, {kLabels, kTransparency});
+    auto defaults = integrator.GetDefaultSettings();
+    defaults.GetOptionFeature(FeatureId(kSides)).SetValue(ValueId(kLongEdge));
+    integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+        Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kTransparency),
+        Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
+}
+
+}  // namespace
+
+TEST(LiveConstraints, ARuleSettlesTheSettingsAndOneUndoGivesAllOfThemBack) {
+    DataModel model(StatePrinter);
+    model.services.RecordTransactions();
+    auto const sides = model.services.GetOptionFeature(Path(kSides));
+    auto mediaType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    ASSERT_EQ(sides.GetValue(), ValueId(kLongEdge));
+
+    mediaType.SetValue(ValueId(kTransparency));
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(sides.GetValue(), ValueId(kLongEdge));
+    EXPECT_FALSE(mediaType.IsSpecified());
+}
+
+TEST(LiveConstraints, TheUserSeesWhichChoicesAreOff) {
+    DataModel model(StatePrinter);
+    model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kTransparency));
+    auto const choices = model.services.GetOptionFeature(Path(kSides)).GetOptionCapabilities();
+    ASSERT_EQ(choices.GetNumberOfValues(), 2);
+    for (unsigned i = 0; i < 2; ++i) {
+        auto const& choice = choices.GetOptionWithState(i);
+        EXPECT_EQ(choice.GetInterpretedState().IsDisabled(), choice.GetValueId() == ValueId(kLongEdge));
+    }
+}
+
+TEST(LiveConstraints, AListThatIsRuledOutDoesNotComeBackWithItsNextItem) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+    constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21"),
+                           kNone = ValueNamed(kFinishings, "3");
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kFinishings, {kStaple, kPunch, kNone});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels),
+            Condition(ConstrainableFeature(kFinishings), DOES_NOT_CONTAIN, ValSet{kStaple}),
+            ConstraintMkIIOptions()));
+    });
+    auto finishings = model.services.GetListOfValues(Path(kFinishings));
+    finishings.CreateOptionFeature().SetValue(ValueId(kStaple));
+    model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+    finishings.CreateOptionFeature().SetValue(ValueId(kNone));
+    EXPECT_EQ(finishings.GetNumItems(), 1u);
+}
+
+// Paper that is fed with its short edge first may be as long as the printer is; the same limits hold for it
+// turned round.
+TEST(LiveConstraints, ConditionsOnPaperFollowTheSizesThatThePrinterOffers) {
+    constexpr tagFeatureEnum kSize = FeatureNamed("kdrv-media-size-option");
+    constexpr tagValueEnum kA4 = ValueNamed(kSize, "iso-a4"), kA3 = ValueNamed(kSize, "iso-a3"),
+                           kA5 = ValueNamed(kSize, "iso-a5");
+    struct Host final : ApplicationFeatureServicesBase {
+        PageSizeDictionary sizes{nullptr, true};
+        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    } host;
+    ICapabilitiesIntegrator* capabilities = nullptr;
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator, Path(kMediaCollection)).Add(kSize, {kA4, kA3});
+            capabilities = &integrator.GetCapabilitiesIntegrator();
+            MediaSizeRangeCondition::Limits const small{
+                {200, kMillimetre}, {300, kMillimetre}, {140, kMillimetre}, {210, kMillimetre}};
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(
+                    Condition(MediaSizeRangeCondition(ConstrainableFeature(Path(kMediaCollection, kSize)),
+                                                      EQUAL_TO, small,
+                                                      *integrator.GetMediaSizeRangeConditionHandler())),
+                    Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
+        },
+        &host);
+    auto size = model.services.GetOptionFeature(Path(kMediaCollection, kSize));
+    auto sides = model.services.GetOptionFeature(Path(kSides));
+    auto const getSides = [&](tagValueEnum value) {
+        size.SetValue(ValueId(value));
+        return sides.GetValue().GetValueEnum();
+    };
+    EXPECT_EQ(getSides(kA3), kLongEdge);
+    EXPECT_EQ(getSides(kA4), kOneSided);
+    EXPECT_EQ(getSides(kA3), kLongEdge);
+    capabilities->AddOptionsCapability(Path(kMediaCollection, kSize), {ValueId(kA5)}, kMergeItems);
+    EXPECT_EQ(getSides(kA5), kOneSided);
+}
+
+}  // namespace drv
