@@ -36,8 +36,7 @@ int main() {
     Settings job(SettingsContext(SETTINGS_CURRENT,
                                  {.changes = changes, .policies = policies, .events = &events},
                                  IOECONTEXT_EXCLUSIVE));
-    TransactionManager undo(events, changes, policies, 1);
-    job.SetParentTransactor(&undo.GetRootTransactor());
+    TransactionManager undo(job, events, 1);
     undo.RecordTransactions();
 
     FeatureIdWithContext const copies(kCopies), sides(kSides);

@@ -1,8 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "datamodel/attributes/listofattributes.h"
 #include "datamodel/attributes/scalarvalues.h"
-#include "datamodel/observermanager/featurechangeobservermanager.h"
+#include "datamodel/datamodeldll/settings/settings.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/policies.h"
 
@@ -12,12 +11,8 @@ namespace {
 constexpr tagFeatureEnum kCopies{43};
 
 struct Tree {
-    Tree() {
-        root.ProcessParentTransactorChange(&manager.GetRootTransactor());
-        manager.RecordTransactions();
-    }
+    Tree() { manager.RecordTransactions(); }
     void SetCopies(int copies) {
-        auto& settings = root.GetAttributeValuePtr()->GetListValue();
         static_cast<IntegerValue&>(*settings.GetAttribute(FeatureId(kCopies))->GetAttributeValuePtr())
             .SetValue(copies);
     }
@@ -25,15 +20,16 @@ struct Tree {
     EventObserverManager events{"events"};
     FeatureChangeObserverManager changes{"changes"};
     Policies policies;
-    TransactionManager manager{events, changes, policies, 1};
-    Attribute root{FeatureId(kJobFeature), ListOfAttributes()};
+    Settings tree{
+        SettingsContext(SETTINGS_CURRENT, {.changes = changes, .policies = policies}, IOECONTEXT_EXCLUSIVE)};
+    ListOfAttributes& settings = tree.GetListOfAttributes();
+    TransactionManager manager{tree, events, 1};
 };
 
 void RecordAndUndoOneChange(benchmark::State& state) {
     Tree tree;
-    auto& settings = tree.root.GetAttributeValuePtr()->GetListValue();
     for (int i = 3; i < 1403; ++i)
-        settings.AddAttribute(Attribute(FeatureId(tagFeatureEnum{i}), IntegerValue(i)));
+        tree.settings.AddAttribute(Attribute(FeatureId(tagFeatureEnum{i}), IntegerValue(i)));
     for (auto _ : state) {
         {
             TransactionRef const transaction(tree.manager, false);
@@ -47,8 +43,7 @@ BENCHMARK(RecordAndUndoOneChange);
 // One transaction after the other, each of which drops the one before.
 void RecordChanges(benchmark::State& state) {
     Tree tree;
-    tree.root.GetAttributeValuePtr()->GetListValue().AddAttribute(
-        Attribute(FeatureId(kCopies), IntegerValue(1)));
+    tree.settings.AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(1)));
     int copies = 0;
     for (auto _ : state) {
         TransactionRef const transaction(tree.manager, false);
@@ -61,10 +56,9 @@ BENCHMARK(RecordChanges);
 void AddSettingsInOneTransaction(benchmark::State& state) {
     for (auto _ : state) {
         Tree tree;
-        auto& settings = tree.root.GetAttributeValuePtr()->GetListValue();
         TransactionRef const transaction(tree.manager, false);
         for (int i = 0; i < state.range(0); ++i)
-            settings.AddAttribute(Attribute(FeatureId(tagFeatureEnum{i + 3}), IntegerValue(i)));
+            tree.settings.AddAttribute(Attribute(FeatureId(tagFeatureEnum{i + 3}), IntegerValue(i)));
     }
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }

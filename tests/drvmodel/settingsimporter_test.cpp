@@ -293,8 +293,7 @@ TEST_F(SettingsImport, GivesTimesTheZoneThatTheDataNames) {
     Import();
     EXPECT_EQ(Text(), "{200=[{827=2016-07-28T10:30:00+01:00}] 656=60 827=2016-07-28T10:30:00+01:00}");
 
-    TransactionManager transactions(events, changes, policies, 1);
-    tree.SetParentTransactor(&transactions.GetRootTransactor());
+    TransactionManager transactions(tree, events, 1);
     transactions.RecordTransactions();
     source.DeleteAllListItems(Path(kInserts));
     tree.DeleteAllListItems(Path(kInserts));
@@ -305,7 +304,6 @@ TEST_F(SettingsImport, GivesTimesTheZoneThatTheDataNames) {
     }
     transactions.UndoLastTransaction();
     EXPECT_FALSE(tree.IsSpecified(Path(kCopies))) << "the same times once more are no change";
-    tree.SetParentTransactor(nullptr);
 
     source.SetIsSpecified(Path(kHoldUntil), false);
     Import();
@@ -328,12 +326,11 @@ TEST_F(SettingsImport, ReportsContextCompanionsAsTheirParent) {
 }
 
 TEST_F(SettingsImport, IsUndoneAsAWhole) {
-    TransactionManager transactions(events, changes, policies, 1);
+    TransactionManager transactions(tree, events, 1);
     tree.SetIntegerValue(Path(kCopies), 2);
     tree.SetOptionValues(Path(kFinishings), {kStaple});
     tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
     std::string const before = Text();
-    tree.SetParentTransactor(&transactions.GetRootTransactor());
     transactions.RecordTransactions();
     source.SetStringValue(Path(kJobName), "letter");
     source.SetOptionValues(Path(kFinishings), {kPunch, kTrim});
@@ -347,7 +344,6 @@ TEST_F(SettingsImport, IsUndoneAsAWhole) {
         transactions.UndoLastTransaction();
         EXPECT_EQ(Text(), before);
     }
-    tree.SetParentTransactor(nullptr);
 }
 
 TEST_F(SettingsImport, LeavesItToTheCapabilitiesWhichSettingsCount) {

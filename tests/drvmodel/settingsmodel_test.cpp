@@ -88,7 +88,8 @@ Model ReadModel(AttributeValue const& value) {
     return model;
 }
 
-// Reads again what it is told of, and nothing else.
+// Knows the specified values from what it is told, and reads nothing else again: a collection doesn't speak
+// for its members, but a list for its items.
 class Mirror final : public IObserver {
 public:
     using Values = std::map<FeatureIdWithContext, std::string>;
@@ -100,18 +101,23 @@ public:
              next.MoreNotifications();) {
             auto const& change = static_cast<FeatureChangeNotification const&>(next.GetNext());
             FeatureIdWithContext const path(change.GetSettingIdWithContext());
-            auto old = values.lower_bound(path);
-            while (old != values.end() && old->first.StartsWith(path)) old = values.erase(old);
             ReadStatus status;
-            if (auto const value = settings_.CloneAttributeValue(path, &status))
-                Read(path, *value, status == kReadSpecified, values);
+            auto const value = settings_.CloneAttributeValue(path, &status);
+            if (!path.NamesListItem() && path.GetSetting().GetUniqueSyntax() == AVTE_LISTOFVALUES) {
+                auto old = values.lower_bound(path);
+                while (old != values.end() && old->first.StartsWith(path)) old = values.erase(old);
+                if (status == kReadSpecified) Read(path, *value, values);
+            } else {
+                values.erase(path);
+                if (status == kReadSpecified && !value->IsList()) values[path] = ToText(*value);
+            }
         }
     }
-    static void Read(FeatureIdWithContext const& path, AttributeValue const& value, bool isSpecified,
-                     Values& values) {
-        if (!isSpecified || !value.IsList()) {
-            values[path] = isSpecified ? ToText(value) : "unspecified";
-            if (!value.IsList()) return;
+    static void Read(FeatureIdWithContext const& path, AttributeValue const& value, Values& values) {
+        if (!value.IsSpecified()) return;
+        if (!value.IsList()) {
+            values[path] = ToText(value);
+            return;
         }
         ListValue const& list = value.GetListValue();
         for (std::size_t i = 0; i < list.GetSize(); ++i) {
@@ -122,8 +128,7 @@ public:
                 memberPath.PushFeature(static_cast<FeatureId const&>(id));
             else
                 memberPath.PushListOfValuesItemId(static_cast<ListOfValuesItemId const&>(id));
-            Read(memberPath, *member.GetAttributeValuePtr(),
-                 isSpecified && member.GetAttributeValuePtr()->IsSpecified(), values);
+            Read(memberPath, *member.GetAttributeValuePtr(), values);
         }
     }
     Values values;
@@ -140,11 +145,7 @@ protected:
         Model* model;
     };
 
-    RandomChanges() {
-        tree.SetParentTransactor(&manager.GetRootTransactor());
-        manager.RecordTransactions();
-    }
-    ~RandomChanges() override { tree.SetParentTransactor(nullptr); }
+    RandomChanges() { manager.RecordTransactions(); }
 
     template <class Action>
     void Do(Action action) {
@@ -186,7 +187,7 @@ protected:
     void CheckMirror() {
         changes.NotifyObservers();
         Mirror::Values values;
-        Mirror::Read(Path(), tree.GetListOfAttributes(), true, values);
+        Mirror::Read(Path(), tree.GetListOfAttributes(), values);
         ASSERT_EQ(mirror.values, values) << "change " << count;
     }
 
@@ -195,7 +196,7 @@ protected:
     std::mt19937 random{11};
     int count = 0;
     Model model{Model::kCollection};
-    TransactionManager manager{events, changes, policies, 1};
+    TransactionManager manager{tree, events, 1};
 };
 
 void RandomChanges::Change() {
@@ -237,6 +238,7 @@ void RandomChanges::Change() {
     }
     if (UpTo(4) == 0) ChangeInserts();
     if (UpTo(4) == 0) CopyCollection();
+    if (UpTo(2) == 0) changes.NotifyObservers();
     Check();
 }
 

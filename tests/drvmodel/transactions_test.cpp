@@ -48,7 +48,6 @@ void Flatten(AttributeValue const& value, std::string const& path,
 class Transactions : public SettingsTree {
 protected:
     Transactions() {
-        tree.SetParentTransactor(&manager.GetRootTransactor());
         Root().Assign(Collection({{kCopies, 1}, {kShift, 5}, {kTrayLevel, 80}}));
         events.RegisterObserver(undoButton, EventObserverSubject(EVENT_SETTINGS_UNDO_STATE_CHANGED),
                                 OBSERVER_PRIORITY_EVENT_DEFAULT);
@@ -80,7 +79,7 @@ protected:
         transaction.Close(keep);
     }
 
-    TransactionManager manager{events, changes, policies, 1};
+    TransactionManager manager{tree, events, 1};
     TestObserver undoButton;
 };
 
@@ -239,7 +238,7 @@ TEST_F(Transactions, NewSettingsGoAndTheStateOfTheDeviceStays) {
     }
     manager.UndoLastTransaction();
     EXPECT_EQ(Text(), "{43=1 99=5 195=80 210={99=1 179=80 195=30}}");
-    EXPECT_EQ(observer.told, Told{"[210 210/179 210/43]"});
+    EXPECT_EQ(observer.told, Told{"[210 210/179 210/195 210/43 210/99]"}) << "they count again";
 }
 
 TEST_F(Transactions, NodesTellWhatIsRecordedOfThem) {
@@ -273,7 +272,6 @@ TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
     EXPECT_THROW(SetIn(false, kCopies, 3), ExceptionUserFailure);
     EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
 
-    // One that hears at once fails while the changes are still being collected.
     TestObserver immediate;
     immediate.answer = observer.answer;
     observer.answer = nullptr;
@@ -287,24 +285,66 @@ TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
     }
     EXPECT_THROW(manager.UndoLastTransaction(), ExceptionUserFailure);
     EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
-    EXPECT_EQ(observer.told, Told{});
-    changes.NotifyObservers();
     EXPECT_EQ(observer.told, Told{"[43 99]"});
 }
 
-TEST_F(Transactions, OutliveWhatTheyHaveRecorded) {
+TEST_F(Transactions, MayOutliveTheirSettings) {
+    auto other = std::make_unique<Settings>(MakeTree());
+    TransactionManager otherManager(*other, events, 1);
+    otherManager.RecordTransactions();
+    TransactionRef transaction(otherManager, false);
+    other->SetIntegerValue(Path(kInserts, kAfterPage), 3);
+    other.reset();
+    transaction.Close(true);
+    EXPECT_FALSE(otherManager.CanUndo());
+}
+
+TEST_F(Transactions, UndoReportsWhatCountsAgainAndWhatNoLongerDoes) {
+    AddInserts({1, 2});
+    Root().AddAttribute(Attribute(FeatureId(kMediaCollection), Collection({{kMediaWeight, 3}})));
+    manager.RecordTransactions();
+    struct Case {
+        FeatureIdWithContext list;
+        char const* told;
+    };
+    for (auto const& c : {Case{Path(kMediaCollection), "[210 210/179]"},
+                          Case{Path(kInserts), "[200 200/#0 200/#0/189 200/#1 200/#1/189]"},
+                          Case{Path(kInserts, Item{1}), "[200/#1 200/#1/189]"}})
+        for (bool const isSpecified : {false, true}) {
+            tree.SetIsSpecified(c.list, !isSpecified);
+            TransactionRef transaction(manager, false);
+            tree.SetIsSpecified(c.list, isSpecified);
+            changes.NotifyObservers();
+            observer.told.clear();
+            transaction.Close(false);
+            EXPECT_EQ(observer.told, Told{c.told}) << isSpecified;
+        }
+}
+
+TEST_F(Transactions, UndoneListsOfFeaturesCanBeSetAgain) {
+    tree.SetFeatureIds(Path(kFinishings), std::vector<FeatureId>{});
+    manager.RecordTransactions();
+    for (bool const isKept : {false, true}) {
+        TransactionRef transaction(manager, false);
+        tree.SetFeatureIds(Path(kFinishings), std::vector{FeatureId(kCopies)});
+        transaction.Close(isKept);
+    }
+    EXPECT_EQ(tree.GetNumberOfListItems(Path(kFinishings)), 1u);
+}
+
+TEST_F(Transactions, UndoneSettingsFollowTheirListItems) {
+    AddInserts({1, 2, 3});
     manager.RecordTransactions();
     {
-        Settings other = MakeTree();
-        other.SetParentTransactor(&manager.GetRootTransactor());
         TransactionRef const transaction(manager, false);
-        other.SetIntegerValue(Path(kInserts, kAfterPage), 3);
-        other.SetIntegerValue(Path(kInserts, kAfterPage), 4);
-        Set(Root(), kCopies, 2);
+        SetPage(2, 7);
     }
-    Notify();
+    TestObserver early;
+    early.answer = [&] { tree.DeleteListItem(Path(kInserts, Item{0})); };
+    changes.RegisterObserver(early, SETTINGS_CURRENT, Path(kInserts, Item{2}, kAfterPage),
+                             FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
     manager.UndoLastTransaction();
-    EXPECT_EQ(observer.told.back(), "[43]");
+    EXPECT_EQ(observer.told, Told{"[200 200/#1/189]"});
 }
 
 // Whatever happens in a transaction or a group, undoing it brings back the tree from before, and observers

@@ -1,18 +1,11 @@
 #include "datamodel/transactions/transaction.h"
 
-#include <set>
-
-#include "datamodel/attributes/listofattributes.h"
-#include "datamodel/attributes/listofvalues.h"
-#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/settings/featurepolicies.h"
-#include "datamodel/observermanager/featurechangeobservermanager.h"
+#include "datamodel/datamodeldll/settings/settings.h"
 
 namespace drv {
 
 namespace {
-
-using Paths = std::set<SharedPtr<SettingIdWithContext>>;  // a path stands right before those that continue it
 
 // Takes a version out of what its node knows.
 void Forget(PreviousVersion const& version, PreviousVersion*& latest) noexcept {
@@ -23,26 +16,6 @@ void Forget(PreviousVersion const& version, PreviousVersion*& latest) noexcept {
 
 bool IsCollection(AttributeValue const& value) {
     return value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
-}
-
-std::unique_ptr<SettingIdWithContext> GetMemberPath(SettingIdWithContext const& collection,
-                                                    Attribute const& member) {
-    auto path = collection.Clone();
-    path->PushSetting(static_cast<SettingId const&>(*member.GetAttributeIdPtr()));
-    return path;
-}
-
-// A setting with all that a collection holds. A list speaks for its items.
-void CollectSettings(std::unique_ptr<SettingIdWithContext> path, AttributeValue const& value,
-                     Paths& changed) {
-    if (IsCollection(value)) {
-        ListValue const& members = value.GetListValue();
-        for (std::size_t i = 0; i < members.GetSize(); ++i) {
-            Attribute const& member = *members.GetAttribute(i);
-            CollectSettings(GetMemberPath(*path, member), *member.GetAttributeValuePtr(), changed);
-        }
-    }
-    changed.insert(std::move(path));
 }
 
 std::vector<Attribute const*> GetMembersOnlyIn(ListValue const& collection, ListValue const& other) {
@@ -74,15 +47,27 @@ bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies) 
                        [&](Attribute const* member) { return IsTransactable(*member, policies); });
 }
 
+// Adds a setting with all that a collection holds. A list speaks for its items.
+void CollectSettings(Settings const& settings, SharedPtr<SettingIdWithContext> const& path,
+                     AttributeValue const& value, SetOfSettingIds& changed) {
+    SetOfSettingIds unused;
+    if (IsCollection(value)) settings.CollectMembers(*path, value.GetListValue(), false, changed, unused);
+    changed.InsertSetting(path);
+}
+
 // What a collection has got since it was recorded will go, and what it has lost will come back. What nobody
 // can undo, such as the state of the device, stays.
-void CompareMembers(SettingIdWithContext const& collection, ListValue const& current, ListValue& previous,
-                    FeaturePolicies const& policies, Paths& changed) {
-    for (Attribute const* const lost : GetMembersOnlyIn(previous, current))
-        CollectSettings(GetMemberPath(collection, *lost), *lost->GetAttributeValuePtr(), changed);
+void CompareMembers(Settings const& settings, SettingIdWithContext const& collection,
+                    ListValue const& current, ListValue& previous, SetOfSettingIds& changed) {
+    auto const collect = [&](Attribute const& member) {
+        CollectSettings(settings,
+                        settings.CreateChildSettingId(collection, *member.GetAttributeIdPtr(), true),
+                        *member.GetAttributeValuePtr(), changed);
+    };
+    for (Attribute const* const lost : GetMembersOnlyIn(previous, current)) collect(*lost);
     for (Attribute const* const added : GetMembersOnlyIn(current, previous)) {
-        if (IsTransactable(*added, policies))
-            CollectSettings(GetMemberPath(collection, *added), *added->GetAttributeValuePtr(), changed);
+        if (IsTransactable(*added, settings.GetFeaturePolicies()))
+            collect(*added);
         else if (!previous.GetAttribute(*added->GetAttributeIdPtr()))
             previous.AddAttribute(*added);
     }
@@ -102,15 +87,15 @@ bool IsListOfValues(SettingIdWithContext const& path) {
            path.GetSetting().GetUniqueSyntax() == AVTE_LISTOFVALUES;
 }
 
-void Report(Paths const& changed, FeatureChangeObserverManager& observers) {
-    MassSet massSet(observers);
-    SettingIdWithContext const* list = nullptr;  // speaks for its items and all below them
-    for (auto const& path : changed) {
+SetOfSettingIds WithoutListItems(SetOfSettingIds const& changed) {
+    SetOfSettingIds settings;
+    SettingIdWithContext const* list = nullptr;
+    for (auto const& path : changed) {  // a path stands right before those that continue it
         if (list && path->StartsWith(*list)) continue;
         list = IsListOfValues(*path) ? path.Get() : nullptr;
-        observers.AddFeatureChangeNotification(SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED);
+        settings.InsertSetting(path);
     }
-    massSet.Close();
+    return settings;
 }
 
 }  // namespace
@@ -149,27 +134,43 @@ void Transaction::Merge(Transaction& next) {
     versions_.splice(versions_.end(), next.versions_);
 }
 
-void Transaction::Undo(FeaturePolicies const& policies, FeatureChangeObserverManager& observers) {
-    Paths changed;
+void Transaction::Undo(Settings& settings) {
+    SetOfSettingIds changed, unused;
     std::vector<PreviousVersion const*> away;  // their nodes have no place in the tree now, but may get one
+    std::vector<PreviousVersion const*> switched;  // lists that become specified again, or unspecified
     for (auto const& version : versions_) {
         if (!version.node) continue;
-        auto path = version.node->GetSettingIdWithContext();
+        AttributeValue const& current = *version.node->GetAttributeValuePtr();
+        if (version.value->IsList() && current.IsSpecified() != version.value->IsSpecified())
+            switched.push_back(&version);
+        SharedPtr<SettingIdWithContext> const path = version.node->GetSettingIdWithContext();
         if (!path) {
             away.push_back(&version);
             continue;
         }
-        AttributeValue const& current = *version.node->GetAttributeValuePtr();
         if (IsCollection(current) && IsCollection(*version.value))
-            CompareMembers(*path, current.GetListValue(), version.value->GetListValue(), policies, changed);
-        changed.insert(std::move(path));
+            CompareMembers(settings, *path, current.GetListValue(), version.value->GetListValue(), changed);
+        changed.InsertSetting(path);
     }
     for (auto version = versions_.rbegin(); version != versions_.rend(); ++version)
         if (version->node) PutBack(*version);
+    settings.GetFeatureListCache().RemoveEntriesFrom(FeatureIdWithContext());
     for (auto const* const version : away)
         if (auto path = version->node ? version->node->GetSettingIdWithContext() : nullptr)
-            CollectSettings(std::move(path), *version->node->GetAttributeValuePtr(), changed);
-    Report(changed, observers);
+            CollectSettings(settings, std::move(path), *version->node->GetAttributeValuePtr(), changed);
+    changed = WithoutListItems(changed);
+    for (auto const* const version : switched)
+        if (auto const path = version->node ? version->node->GetSettingIdWithContext() : nullptr) {
+            ListValue const& list = version->node->GetAttributeValuePtr()->GetListValue();
+            settings.CollectMembers(*path, list, list.IsSpecified(), changed, unused);
+        }
+
+    // Whatever an observer throws that hears at once, the others are notified.
+    FirstException failure;
+    MassSet massSet(settings.GetFeatureChangeObserverManager());
+    failure.Try([&] { settings.ReportChangesForSettings(std::move(changed), FEAT_CHANGE_VALUE_CHANGED); });
+    massSet.Close();
+    failure.Close();
 }
 
 }  // namespace drv

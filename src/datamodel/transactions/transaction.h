@@ -7,8 +7,8 @@
 
 namespace drv {
 
-class FeatureChangeObserverManager;
 class FeaturePolicies;
+class Settings;
 class Transaction;
 
 // A node before a transaction first changed it. The node knows its versions, the latest first.
@@ -35,8 +35,7 @@ public:
     void Record(Transactor& transactor);
     void Merge(Transaction& next);  // leaves the next one empty
 
-    // Puts back what was recorded, then reports it.
-    void Undo(FeaturePolicies const& policies, FeatureChangeObserverManager& observers);
+    void Undo(Settings& settings);  // puts back what was recorded, then reports it
 
     void Dump() const {}
 

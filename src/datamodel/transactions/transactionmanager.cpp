@@ -1,7 +1,7 @@
 #include "datamodel/transactions/transactionmanager.h"
 
 #include "base/executioncontext.h"
-#include "datamodel/observermanager/featurechangeobservermanager.h"
+#include "datamodel/datamodeldll/settings/settings.h"
 
 namespace drv {
 
@@ -19,9 +19,15 @@ CKString TransactionStatus::GetDumpDisplayString() const {
         keepChanges_ ? "KEEP" : "UNDO");
 }
 
-TransactionManager::TransactionManager(EventObserverManager& events, FeatureChangeObserverManager& changes,
-                                       FeaturePolicies const& policies, std::uint32_t keptTransactions)
-    : events_(events), changes_(changes), policies_(policies), keptTransactions_(keptTransactions) {}
+TransactionManager::TransactionManager(Settings& settings, EventObserverManager& events,
+                                       std::uint32_t keptTransactions)
+    : settings_(settings), events_(events), keptTransactions_(keptTransactions) {
+    settings_.SetParentTransactor(&root_);
+}
+
+FeaturePolicies const& TransactionManager::GetFeaturePoliciesRef() const noexcept {
+    return settings_.GetFeaturePolicies();
+}
 
 void TransactionManager::RecordTransactions() {
     if (!levels_.empty()) return;
@@ -48,7 +54,7 @@ void TransactionManager::CloseTransaction(bool keep) {
 
     bool const isUndoRequested = !status.KeepChanges();
     status.Reset();
-    if (!transactions.back().HasChanges(policies_)) {
+    if (!transactions.back().HasChanges(GetFeaturePoliciesRef())) {
         transactions.pop_back();
     } else if (isUndoRequested) {
         UndoLastTransaction();
@@ -97,7 +103,7 @@ void TransactionManager::UndoLastTransaction() {
     std::list<Transaction> undone;
     undone.splice(undone.end(), transactions, std::prev(transactions.end()));
     isRecording_ = false;
-    undone.back().Undo(policies_, changes_);
+    undone.back().Undo(settings_);
 }
 
 void TransactionManager::RecordTransactor(Transactor& transactor) {

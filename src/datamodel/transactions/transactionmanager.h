@@ -2,8 +2,8 @@
 // undoing it puts that back. Transactions nest: the outermost one counts, and one request to undo inside it
 // undoes it all. A group makes one transaction of all that are closed while it is open.
 //
-// The data model has one manager, on its thread. Nothing is recorded before RecordTransactions. Calls that
-// make no sense, such as closing what isn't open, do nothing.
+// The data model has one manager for its current settings, on its thread. Nothing is recorded before
+// RecordTransactions. Calls that make no sense, such as closing what isn't open, do nothing.
 #pragma once
 
 #include "datamodel/transactions/transaction.h"
@@ -31,13 +31,13 @@ private:
 
 class TransactionManager {
 public:
-    // Keeps so many closed transactions, of which the last one can be undone.
-    TransactionManager(EventObserverManager& events, FeatureChangeObserverManager& changes,
-                       FeaturePolicies const& policies, std::uint32_t keptTransactions);
+    // Records the changes of a settings tree, which must not change any more once the manager is gone. Keeps
+    // so many closed transactions, of which the last one can be undone.
+    TransactionManager(Settings& settings, EventObserverManager& events, std::uint32_t keptTransactions);
+    TransactionManager(TransactionManager const&) = delete;
+    TransactionManager& operator=(TransactionManager const&) = delete;
 
-    // For the root node of the current settings. The settings must not change once the manager is gone.
-    Transactor& GetRootTransactor() noexcept { return root_; }
-    FeaturePolicies const& GetFeaturePoliciesRef() const noexcept { return policies_; }
+    FeaturePolicies const& GetFeaturePoliciesRef() const noexcept;
 
     void RecordTransactions();
     void OpenTransaction();
@@ -72,9 +72,8 @@ private:
     static void Open(TransactionLevel& level);
     void UpdateUndoState() noexcept;
 
+    Settings& settings_;
     EventObserverManager& events_;
-    FeatureChangeObserverManager& changes_;
-    FeaturePolicies const& policies_;
     std::uint32_t const keptTransactions_;
     RootTransactor root_{*this};
     std::vector<TransactionLevel> levels_;  // the base, then one for each open group

@@ -35,6 +35,9 @@ public:
           defaults_(defaults),
           isCreationAllowed_(isCreationAllowed) {}
 
+    FeatureChangeObserverManager& GetFeatureChangeObserverManager() const noexcept {
+        return services_.changes;
+    }
     IListOfFeaturesNotifier* GetListOfFeaturesNotifier() const noexcept { return services_.listsOfFeatures; }
     FeaturePolicies const& GetFeaturePolicies() const noexcept { return services_.policies; }
     TranslatorUpgradeServices* GetTranslatorUpgradeServices() const noexcept { return services_.upgrades; }
