@@ -19,6 +19,9 @@ constexpr int kSettings = 1400;
 constexpr int kQuietSettings = 100;
 constexpr int kValues = 5;
 
+tagValueEnum MakeValue(int value) { return tagValueEnum{5002 + value}; }
+FeatureInfo::Value MakeOption(int value) { return MakeShared<OptionValue>(ValueId(MakeValue(value))); }
+
 class Model {
 public:
     explicit Model(int quietConstraints = 0) {
@@ -77,10 +80,6 @@ private:
         return rule;
     }
 
-    static tagValueEnum MakeValue(int value) { return tagValueEnum{5002 + value}; }
-    static FeatureInfo::Value MakeOption(int value) {
-        return MakeShared<OptionValue>(ValueId(MakeValue(value)));
-    }
     int Get(int setting) {
         auto const& value = static_cast<OptionValue const&>(*(*host_)[paths_[setting]].value);
         return value.GetValueIdValue().GetValueEnum() - MakeValue(0);
@@ -91,6 +90,45 @@ private:
     ConstraintEngineMkII engine_{host_};
     std::vector<FeatureIdWithContext> paths_;
     std::vector<Rule> rules_;
+};
+
+// A list of pages, each with settings of its own and 50 constraints between them.
+class PagesModel {
+public:
+    PagesModel() {
+        host_->isLogging = false;
+        for (int i = 0; i < kSettingsOfPage; ++i) {
+            static int created = 0;
+            std::string const name = "setting-of-page-" + std::to_string(created++);
+            features_.push_back(NewFeature{.name = name.c_str()}.Create());
+        }
+        ContextSet pages;
+        pages.Add(list_);
+        for (int i = 1; i < kSettingsOfPage; ++i)
+            engine_.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+                Condition(ConstrainableFeature(features_[i - 1], pages), EQUAL_TO, MakeValue(1)),
+                Condition(ConstrainableFeature(features_[i], pages), NOT_EQUAL_TO, MakeValue(2))));
+        engine_.Initialize();
+    }
+    void AddPage() {
+        FeatureIdWithContext page(list_);
+        page.PushListOfValuesItemId(ListOfValuesItemId((*host_)[list_].items++));
+        auto const there = MakeShared<BooleanValue>(true);
+        (*host_)[page].value = there;
+        for (FeatureId const& feature : features_)
+            (*host_)[FeatureIdWithContext(page, feature)] = {
+                .value = MakeOption(0), .defaultValue = MakeOption(0), .supportedValues = {MakeValue(0)}};
+        host_->Change(list_, there);
+        host_->Settle();
+    }
+
+private:
+    static constexpr int kSettingsOfPage = 51;
+
+    FeatureIdWithContext const list_{tagFeatureEnum{199}};
+    SharedPtr<MemoryHost> host_{new MemoryHost};
+    ConstraintEngineMkII engine_{host_};
+    std::vector<FeatureId> features_;
 };
 
 }  // namespace
@@ -117,5 +155,22 @@ void ReadTheStateOfASetting(benchmark::State& state) {
         benchmark::DoNotOptimize(states->GetInterpretedState(model.GetPath(model.Pick(kSettings))));
 }
 BENCHMARK(ReadTheStateOfASetting)->Repetitions(9)->ReportAggregatesOnly();
+
+// Growing a list to so many pages. One more costs the same, however many there are.
+void AddPages(benchmark::State& state) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto model = std::make_unique<PagesModel>();
+        state.ResumeTiming();
+        for (auto i = state.range(0); i > 0; --i) model->AddPage();
+        state.PauseTiming();
+        model.reset();
+        state.ResumeTiming();
+    }
+    state.counters["each"] =
+        benchmark::Counter(static_cast<double>(state.range(0)),
+                           benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+}
+BENCHMARK(AddPages)->ArgName("pages")->Arg(10)->Arg(100)->Arg(800)->Unit(benchmark::kMillisecond);
 
 }  // namespace drv

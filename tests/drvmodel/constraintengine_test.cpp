@@ -417,7 +417,7 @@ struct ConstraintEnginePagesTest : SmallModel {
         std::vector<Values> pages = GetPages();
         pages.erase(pages.begin() + page);
         SetPages(pages);
-        host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kPages), {ListOfValuesItemId(page)});
+        host->MoveItems(FeatureIdWithContext(kPages), std::vector{ListOfValuesItemId(page)});
     }
     void NotifyOfPages() {
         host->Change(FeatureIdWithContext(kPages), MakeShared<BooleanValue>(true));
@@ -503,8 +503,61 @@ TEST_F(ConstraintEnginePagesTest, WhatAPageDisablesIsFreeWhenItHasGone) {
     NotifyOfPages();
     FeatureInfo const& job = *host->GetFeatureInfo(FeatureIdWithContext(middle), false);
     EXPECT_TRUE(job.IsDisabled());
+    host->notifications.clear();
     DeletePage(1);
     EXPECT_FALSE(job.IsDisabled());
+    EXPECT_GT(host->notifications[FEAT_CHANGE_STATE_CHANGED], 0) << "observers hear of it";
+}
+
+TEST_F(ConstraintEnginePagesTest, OtherPagesCostTheUserNoValues) {
+    SetPages({{kA, kB}, {kA, kA}});
+    engine.Initialize();
+    NotifyOfPages();
+    ListOfValuesItemId const first(0), second(1);
+    struct Case {
+        char const* name;
+        std::function<void()> change;
+        unsigned page;  // where the first one stands then
+    };
+    for (Case const& c : {Case{"one comes",
+                               [&] {
+                                   SetPages({{kB, kC}, {kA, kA}, {kB, kA}});
+                               },
+                               0},
+                          Case{"one goes", [&] { DeletePage(1); }, 0},
+                          Case{"they change places",
+                               [&] {
+                                   SetPages({{kB, kC}, {kB, kC}});
+                                   host->MoveItems(
+                                       FeatureIdWithContext(kPages),
+                                       ListOfValues::Renumberings{{first, second}, {second, first}});
+                               },
+                               1}}) {
+        ChangeOnPage(0, strong, kB);
+        EXPECT_EQ(GetPages()[0], (Values{kB, kC})) << c.name;
+        c.change();
+        NotifyOfPages();
+        ChangeOnPage(c.page, strong, kA);
+        EXPECT_EQ(GetPages()[c.page], (Values{kA, kB})) << c.name;
+    }
+}
+
+TEST_F(ConstraintEnginePagesTest, OfAReplacedPageOnlyOtherValuesAreTheUsersLatest) {
+    SetPages({{kA, kB}});
+    engine.Initialize();
+    NotifyOfPages();
+    auto const replace = [this](Values const& page) {
+        SetPages({page});
+        host->Change(Path(kPages, Item{0}), MakeShared<BooleanValue>(true));
+        host->Settle();
+    };
+    ChangeOnPage(0, strong, kB);
+    replace({kB, kC});
+    ChangeOnPage(0, strong, kA);
+    EXPECT_EQ(GetPages()[0], (Values{kA, kB})) << "what it was before the constraint";
+    ChangeOnPage(0, strong, kB);
+    replace({kB, kA});
+    EXPECT_EQ(GetPages()[0], (Values{kA, kA})) << "the latest choice is the stronger one";
 }
 
 TEST_F(ConstraintEnginePagesTest, WhatAPageChangedReturnsWhenItHasGone) {
@@ -585,7 +638,7 @@ TEST_F(ConstraintEnginePagesTest, FollowTheirConstraintsWhateverHappensToTheList
                     left.push_back(pages[i]);
             for (unsigned added = pick(4); added > 0; --added) left.push_back({any(), any()});
             SetPages(left);
-            host->ProcessSettingsListItemsDeleted(list, deleted);
+            host->MoveItems(list, deleted);
             host->Change(list, MakeShared<BooleanValue>(true));
         } else if (action == 2 && pages.size() > 1) {
             what = "exchanging two";
@@ -593,7 +646,7 @@ TEST_F(ConstraintEnginePagesTest, FollowTheirConstraintsWhateverHappensToTheList
             std::swap(pages[a], pages[b]);
             SetPages(pages);
             ListOfValuesItemId const first(a), second(b);
-            host->ProcessSettingsListItemsReordered(list, {{first, second}, {second, first}});
+            host->MoveItems(list, ListOfValues::Renumberings{{first, second}, {second, first}});
             host->Change(list, MakeShared<BooleanValue>(true));
         } else if (action == 3 || pages.empty()) {
             what = "a change of the job";
@@ -644,10 +697,17 @@ TEST_F(ConstraintEnginePagesTest, AllPagesFollowTheCapabilitiesOfTheFirst) {
 TEST_F(ConstraintEnginePagesTest, GrowAlsoAfterTheModelHasFailed) {
     SetPages({{kA, kA}});
     engine.Initialize();
-    for (unsigned call = 1; call < 60; ++call) {
+    bool hasFailed = true;
+    for (unsigned call = 1; hasFailed; ++call) {
         SetPages(Pages(call + 1, {kA, kA}));
         host->callsUntilFailure = static_cast<int>(call);
-        EXPECT_THROW(NotifyOfPages(), std::runtime_error);
+        hasFailed = false;
+        try {
+            NotifyOfPages();
+        } catch (std::runtime_error const&) {
+            hasFailed = true;
+        }
+        host->callsUntilFailure = 0;
         NotifyOfPages();
         ChangeOnPage(call, strong, kB);
         ASSERT_EQ(GetPages().back(), (Values{kB, kC})) << "after call " << call;

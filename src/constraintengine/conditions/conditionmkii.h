@@ -19,6 +19,7 @@ class ConstraintEngineMkII;
 class ConstraintMkII;
 class FeatureInfo;
 class IConditionMkII;
+struct NewListItem;
 
 using FeatureInfos = std::vector<SharedPtr<FeatureInfo>>;
 
@@ -63,8 +64,10 @@ public:
     virtual bool DoesContextParticipate(FeatureIdWithContext const& path) const = 0;
     virtual void GetParticipatingFeatureIds(std::vector<FeatureId>& features) const = 0;
     virtual bool CanCapabilityConstraintIncludeThisCondition(ConstraintEngineMkII& engine) const = 0;
-    // Appends one list for each feature that is tested, in the order in which Specialize takes them.
-    virtual void GetRepresentedFeatures(std::vector<FeatureInfos>& features) const = 0;
+    // Appends one list for each feature that is tested, in the order in which Specialize takes them. See
+    // ConstrainableFeature for the new item, which may be null.
+    virtual void GetRepresentedFeatures(std::vector<FeatureInfos>& features,
+                                        NewListItem const* newItem) const = 0;
 
     virtual void Initialize(ConstraintEngineMkII* engine) { engine_ = engine; }
     // Takes its settings from `features`, starting at `index`, which then stands behind them.

@@ -51,9 +51,10 @@ bool FeatureCondition::CanCapabilityConstraintIncludeThisCondition(ConstraintEng
         return engine.GetHost().IsNotStatusFeature(feature.GetConstrainableFeature().GetFeatureId());
     });
 }
-void FeatureCondition::GetRepresentedFeatures(std::vector<FeatureInfos>& features) const {
+void FeatureCondition::GetRepresentedFeatures(std::vector<FeatureInfos>& features,
+                                              NewListItem const* newItem) const {
     for (TestedFeature const& feature : features_)
-        feature.GetConstrainableFeature().GetAllRepresentedFeatures(features.emplace_back());
+        feature.GetConstrainableFeature().GetAllRepresentedFeatures(features.emplace_back(), newItem);
 }
 
 void FeatureCondition::Initialize(ConstraintEngineMkII* engine) {

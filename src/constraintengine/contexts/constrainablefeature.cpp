@@ -28,25 +28,33 @@ bool ConstrainableFeature::IsContextInvolved(FeatureIdWithContext const& path) c
                        [&path](auto const& context) { return context->StartsWith(path); });
 }
 
-void ConstrainableFeature::GetAllRepresentedFeatures(std::vector<SharedPtr<FeatureInfo>>& features) const {
+void ConstrainableFeature::GetAllRepresentedFeatures(std::vector<SharedPtr<FeatureInfo>>& features,
+                                                     NewListItem const* newItem) const {
     IConstraintEngineMkIIHost& host = engine_->GetHost();
-    auto const append = [&](FeatureIdWithContext const& path) {
-        if (auto const feature = host.GetFeatureInfo(path, true)) features.push_back(feature);
-    };
-
-    std::optional<std::vector<FeatureIdWithContext>> existing;
     for (auto const& context : contexts_) {
         FeatureIdWithContext path(*context, feature_);
-        if (!context->ContainsListOfValuesOfListOfAttributes()) {
-            append(path);
+        path.EnsureParentListOfValuesHaveItemIds();
+        auto const first = host.GetFeatureInfo(path, true);
+        if (!first) continue;
+
+        std::uint32_t item = 0, end = 1;
+        if (context->GetNumberOfListOfValuesOfListOfAttributes() == 1) {  // items of lists in lists have none
+            FeatureIdWithContext list, rest;
+            SharedPtr<ListOfValuesItemId> unused;
+            path.SplitAtListOfValuesOfListOfAttributes(0, list, rest, unused);
+            if (!newItem)
+                end = std::max(end, host.GetNumberOfListItems(list));
+            else if (newItem->list == list)
+                item = newItem->index, end = item + 1;
+        }
+        if (end == 1 || !first->IsSupported()) {
+            features.push_back(first);
             continue;
         }
-        path.EnsureParentListOfValuesHaveItemIds();
-        append(path);
-        if (!existing) host.GetAllContextsForFeature(feature_, existing.emplace());
-        for (FeatureIdWithContext const& each : *existing)
-            if (each.ContainsNonZeroListOfValuesItemId() && each.IsEqualIgnoringListOfValuesItemIds(*context))
-                append(FeatureIdWithContext(each, feature_));
+        for (; item < end; ++item) {
+            path.ChangeLastListOfValuesItemId(ListOfValuesItemId(item));
+            features.push_back(host.GetFeatureInfo(path, true));
+        }
     }
 }
 

@@ -12,6 +12,12 @@ namespace drv {
 class ConstraintEngineMkII;
 class FeatureInfo;
 
+// That a list of collections has got, and that needs constraints.
+struct NewListItem {
+    FeatureIdWithContext const& list;
+    std::uint32_t index;
+};
+
 class ConstrainableFeature {
 public:
     ConstrainableFeature() = default;  // stands for nothing
@@ -36,7 +42,9 @@ public:
     bool IsContextInvolved(FeatureIdWithContext const& path) const;  // a place lies at the path or below it
     // Appends the state of every setting that this stands for, made when there is none. A feature inside a
     // list of collections has one for item 0, which speaks for all of them, and one for each further item.
-    void GetAllRepresentedFeatures(std::vector<SharedPtr<FeatureInfo>>& features) const;
+    // For a new item there is one for each place: in that item if the place lies in its list.
+    void GetAllRepresentedFeatures(std::vector<SharedPtr<FeatureInfo>>& features,
+                                   NewListItem const* newItem = nullptr) const;
     void Dump() const {}
 
     bool operator==(ConstrainableFeature const& other) const;

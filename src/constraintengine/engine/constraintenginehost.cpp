@@ -68,16 +68,6 @@ void IConstraintEngineMkIIHost::MarkAsChangedByUser(FeatureInfo& feature) {
     if (feature.SetIsChangedByUser(true)) changed_.push_back(&feature);
 }
 
-void IConstraintEngineMkIIHost::ProcessValueChange(FeatureInfo& feature) {
-    if (!feature.IsValueChanged()) changed_.push_back(&feature);
-    feature.OnValueChanged();
-    if (areChangesMarked_) feature.ClearPrevious();
-    // Special pages without a value of their own follow the job.
-    for (FeatureInfo* const page : feature.dependents_)
-        if (page->jobLevelCounterpart_ == &feature && page->IsApplicable() && !page->IsCurrentSpecified())
-            Schedule(*page);
-}
-
 void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& settings) {
     LinkMoved();  // if the model failed when they did
     // No value of before must be left, even if the model throws further down.
@@ -86,35 +76,70 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
         features.push_back(GetFeatureInfo(path, false));
         if (!features.back()) continue;
         features.back()->isCurrentValueKnown_ = false;
-        if (features.back()->GetKind() != FeatureInfo::kContext) continue;
-        for (auto const& [memberPath, member] : FindMembers(path))
-            if (member) member->isCurrentValueKnown_ = false;
+        for (FeatureInfo* const member : FindChangedMembers(*features.back()))
+            member->isCurrentValueKnown_ = false;
     }
+    for (auto const& feature : features)
+        if (feature) MarkChangedMembers(*feature);  // now, for constraints read values further down
+
     for (std::size_t i = 0; i < features.size(); ++i) {
         if (!features[i]) features[i] = GetFeatureInfo(settings[i], true);
         if (!features[i]) continue;
-        FeatureInfo& feature = *features[i];
-        ProcessValueChange(feature);
-        if (areChangesMarked_) MarkAsChangedByUser(feature);
-        Schedule(feature);
-        if (feature.GetKind() == FeatureInfo::kContext)
-            ProcessCollectionChange(feature.GetFeatureIdWithContext());
+        MarkAsChanged(*features[i]);
+        ProcessValueChange(*features[i]);
+        if (features[i]->GetKind() == FeatureInfo::kContext) ProcessCollectionChange(*features[i]);
     }
 }
 
-// All that stands in a collection changes with it.
-void IConstraintEngineMkIIHost::ProcessCollectionChange(FeatureIdWithContext const& path) {
-    SharedPtr<ListOfValuesItemId> item;
-    engine_->ExpandListOfCollectionsConstraints(
-        GetFeatureInfo(*path.GetWithoutLeafListOfValuesItemId(item), true));
-    for (auto const& [memberPath, member] : FindMembers(path))
-        if (member) {
-            ProcessValueChange(*member);
-            Schedule(*member);
-        }
+void IConstraintEngineMkIIHost::MarkAsChanged(FeatureInfo& feature) {
+    if (!std::exchange(feature.isValueChanged_, true)) changed_.push_back(&feature);
+    if (!areChangesMarked_) return;
+    feature.ClearPrevious();
+    MarkAsChangedByUser(feature);
 }
-IConstraintEngineMkIIHost::Members IConstraintEngineMkIIHost::FindMembers(SettingIdWithContext const& path) {
-    auto const first = featureInfos_.upper_bound(path);
+void IConstraintEngineMkIIHost::MarkChangedMembers(FeatureInfo const& collection) {
+    for (FeatureInfo* const member : FindChangedMembers(collection))
+        if (member->ReadNewValue()) MarkAsChanged(*member);
+}
+
+void IConstraintEngineMkIIHost::ProcessValueChange(FeatureInfo& feature) {
+    feature.OnValueChanged();
+    // Special pages without a value of their own follow the job.
+    for (FeatureInfo* const page : feature.dependents_)
+        if (page->jobLevelCounterpart_ == &feature && page->IsApplicable() && !page->IsCurrentSpecified())
+            Schedule(*page);
+    Schedule(feature);
+}
+
+// Its members change with it.
+void IConstraintEngineMkIIHost::ProcessCollectionChange(FeatureInfo& collection) {
+    SharedPtr<ListOfValuesItemId> item;
+    auto const list =
+        GetFeatureInfo(*collection.GetFeatureIdWithContext().GetWithoutLeafListOfValuesItemId(item), true);
+    engine_->ExpandListOfCollectionsConstraints(list);
+    MarkChangedMembers(*list);
+    for (FeatureInfo* const member : FindChangedMembers(*list)) ProcessValueChange(*member);
+    if (item)
+        for (FeatureInfo* const member : FindChangedMembers(collection)) ProcessValueChange(*member);
+    auto& context = static_cast<ContextFeatureInfo&>(*list);
+    context.SetNumberOfKnownItems(context.GetNumberOfItems());
+}
+
+// Of a list, those in new items: the others stay as they are when items come, go or change places.
+std::vector<FeatureInfo*> IConstraintEngineMkIIHost::FindChangedMembers(FeatureInfo const& collection) {
+    if (collection.GetKind() != FeatureInfo::kContext) return {};
+    FeatureIdWithContext first(collection.GetFeatureIdWithContext());
+    if (first.IsListOfValuesOfListOfAttributes())
+        first.PushListOfValuesItemId(
+            ListOfValuesItemId(static_cast<ContextFeatureInfo const&>(collection).GetNumberOfKnownItems()));
+    std::vector<FeatureInfo*> members;
+    for (auto const& [path, member] : FindMembers(collection.GetFeatureIdWithContext(), first))
+        if (member && member.Get() != &collection) members.push_back(member.Get());
+    return members;
+}
+IConstraintEngineMkIIHost::Members IConstraintEngineMkIIHost::FindMembers(SettingIdWithContext const& path,
+                                                                          SettingIdWithContext const& from) {
+    auto const first = featureInfos_.lower_bound(from);
     auto last = first;
     while (last != featureInfos_.end() && last->first.StartsWith(path)) ++last;
     return {first, last};
@@ -196,6 +221,17 @@ void IConstraintEngineMkIIHost::ProcessSettingsListItemsReordered(
     MoveListItems(list, ListItemMoves(renumberings));
 }
 
+// How many of the first items are left. None when others stand among them now.
+static std::optional<unsigned> CountRemaining(unsigned items, ListItemMoves const& moves) {
+    unsigned remaining = 0, end = 0;
+    for (unsigned item = 0; item < items; ++item)
+        if (std::optional<std::uint32_t> const index = moves.GetNewIndex(item)) {
+            ++remaining;
+            end = std::max(end, *index + 1);
+        }
+    return end == remaining ? std::optional(remaining) : std::nullopt;
+}
+
 void IConstraintEngineMkIIHost::MoveListItems(FeatureIdWithContext const& list, ListItemMoves const& moves) {
     if (!list.IsListOfValuesOfListOfAttributes()) return;
     FeatureIdWithContext listPath(list);
@@ -204,36 +240,31 @@ void IConstraintEngineMkIIHost::MoveListItems(FeatureIdWithContext const& list, 
     if (!context) return;
 
     auto& counted = static_cast<ContextFeatureInfo&>(*context);
-    unsigned const known = counted.GetNumberOfItemsWithConstraints();
-    unsigned remaining = 0;
-    bool isAnyAmongNewItems = false;
-    for (unsigned item = 0; item < known; ++item)
-        if (std::optional<std::uint32_t> const index = moves.GetNewIndex(item)) {
-            ++remaining;
-            isAnyAmongNewItems = isAnyAmongNewItems || *index >= known;
-        }
-    if (isAnyAmongNewItems) {
-        // New items have no constraints yet. Those of the others are the same for all, and stay in their
-        // places.
-        MoveMembers(listPath, std::identity(), true);
+    std::optional<unsigned> const remaining =
+        CountRemaining(counted.GetNumberOfItemsWithConstraints(), moves);
+    counted.SetNumberOfKnownItems(CountRemaining(counted.GetNumberOfKnownItems(), moves).value_or(0));
+    if (!remaining) {
+        // Items have changed places with new ones, which have no constraints yet. Those of the others are the
+        // same for all, and stay in their places.
+        MoveMembers(listPath, moves, std::identity());
         return;
     }
-    counted.SetNumberOfItemsWithConstraints(remaining);
+    counted.SetNumberOfItemsWithConstraints(*remaining);
     // Item 0 stands for all items. It outlives the last of them, and its constraints are for the next one.
     auto const keepFirst = [](std::uint32_t item) { return item == 0 ? std::optional(item) : std::nullopt; };
     auto const move = [&moves](std::uint32_t item) { return moves.GetNewIndex(item); };
-    if (remaining == 0)
-        MoveMembers(listPath, keepFirst, true);
+    if (*remaining == 0)
+        MoveMembers(listPath, moves, keepFirst);
     else
-        MoveMembers(listPath, move, false);
+        MoveMembers(listPath, moves, move);
 }
 
-void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, NewIndex const& getNewIndex,
-                                            bool areValuesNew) {
+void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, ListItemMoves const& moves,
+                                            NewIndex const& getNewIndex) {
     ConstraintEngineMkII::RunScope const scope(*engine_);
-    auto const found = FindMembers(list);
-    std::vector<FeatureInfos::value_type> const members(found.begin(), found.end());
-    featureInfos_.erase(found.begin(), found.end());
+    auto const found = FindMembers(list, list);
+    std::vector<FeatureInfos::value_type> const members(std::next(found.begin()), found.end());
+    featureInfos_.erase(std::next(found.begin()), found.end());
 
     unsigned const level = list.GetNumberOfListOfValuesOfListOfAttributes() - 1;
     std::vector<SharedPtr<FeatureInfo>> removed;
@@ -251,7 +282,7 @@ void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, Ne
             if (!dependent->GetFeatureIdWithContext().StartsWith(list)) linked.push_back(dependent);
         if (isKept) {
             feature->SetPath(path);
-            if (areValuesNew) feature->ForgetValues();
+            if (moves.GetNewIndex(item->GetItemIndex()) != index) feature->ForgetValues();
             linked.push_back(feature.Get());
         } else {
             removed.push_back(feature);

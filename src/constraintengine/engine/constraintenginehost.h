@@ -81,9 +81,6 @@ public:
     virtual ValSet GetSupportedValues(FeatureIdWithContext const& path) = 0;
     virtual std::vector<RangeOfInteger> GetIntegerRanges(FeatureIdWithContext const& path) = 0;
     virtual RangeOfDimension GetDimensionRange(FeatureIdWithContext const& path) = 0;
-    // The places in which the feature exists now, in the order of their paths.
-    virtual void GetAllContextsForFeature(FeatureId const& feature,
-                                          std::vector<FeatureIdWithContext>& contexts) = 0;
     // The same setting of the job, for a setting of a special page; else null.
     virtual SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) = 0;
 
@@ -112,15 +109,20 @@ private:
     using Members = std::ranges::subrange<FeatureInfos::iterator>;
     using NewIndex = std::function<std::optional<std::uint32_t>(std::uint32_t)>;  // of a list item
 
+    void MarkAsChanged(FeatureInfo& feature);
+    void MarkChangedMembers(FeatureInfo const& collection);
     void ProcessValueChange(FeatureInfo& feature);
-    void ProcessCollectionChange(FeatureIdWithContext const& path);
-    Members FindMembers(SettingIdWithContext const& path);  // the settings in a collection or a list
-    void Schedule(FeatureInfo& feature);                    // for all passes that run its constraints
+    void ProcessCollectionChange(FeatureInfo& collection);
+    std::vector<FeatureInfo*> FindChangedMembers(FeatureInfo const& collection);  // none for other settings
+    // The settings at a path and below it, from one of them on.
+    Members FindMembers(SettingIdWithContext const& path, SettingIdWithContext const& from);
+    void Schedule(FeatureInfo& feature);  // for all passes that run its constraints
     FeatureInfo* TakeStrongest(std::vector<FeatureInfo*>& due, ObserverPriorityEnum priority);  // or null
     static bool IsWeaker(FeatureInfo* left, FeatureInfo* right);
     std::vector<FeatureInfo*>& RequestPass(ObserverPriorityEnum priority);  // the settings that are due at it
     void MoveListItems(FeatureIdWithContext const& list, ListItemMoves const& moves);
-    void MoveMembers(FeatureIdWithContext const& list, NewIndex const& getNewIndex, bool areValuesNew);
+    void MoveMembers(FeatureIdWithContext const& list, ListItemMoves const& moves,
+                     NewIndex const& getNewIndex);
     void LinkMoved();
     void Forget(FeatureInfo& feature) noexcept;
 

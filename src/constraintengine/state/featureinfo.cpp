@@ -138,8 +138,15 @@ FeatureInfo::Value FeatureInfo::GetSupplementalDefaultValue() const {
 }
 bool FeatureInfo::IsCurrentSpecified() { return IsSpecified(GetCurrentValue().Get()); }
 
-void FeatureInfo::InvalidateCurrentValue() {
-    isCurrentValueKnown_ = false;
+bool FeatureInfo::ReadNewValue() {
+    if (isCurrentValueKnown_) return false;
+    Value const before = currentValue_;
+    Value const& now = GetCurrentValue();
+    if (IsSpecified(before.Get()) != IsSpecified(now.Get())) return true;
+    return IsSpecified(now.Get()) && !now->IsEqual(*before);
+}
+
+void FeatureInfo::OnValueChanged() {
     for (ConstraintMkII* const constraint : constraints_)
         if (!constraint->IsTarget(*this)) constraint->OnTriggerChanged();
 }
@@ -147,11 +154,6 @@ void FeatureInfo::InvalidateCurrentValue() {
 void FeatureInfo::ForgetValues() {
     previousValue_ = currentValue_ = nullptr;
     isCurrentValueKnown_ = false;
-}
-
-void FeatureInfo::OnValueChanged() {
-    isValueChanged_ = true;
-    InvalidateCurrentValue();
 }
 
 bool FeatureInfo::IsValueAllowed(AttributeValue const& value) {

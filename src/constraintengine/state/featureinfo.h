@@ -182,9 +182,9 @@ private:
     void SetPath(FeatureIdWithContext const& path) { path_ = path; }
     void Link();  // finds the settings that this one depends on
     void Unlink();
+    bool ReadNewValue();  // whether the model has another value than before
     void OnValueChanged();
     void OnCapabilitiesChanged();
-    void InvalidateCurrentValue();
     void ClearPrevious() { previousValue_ = nullptr; }
     void ForgetValues();
     bool SetIsChangedByUser(bool isChanged);  // these two answer whether that is new

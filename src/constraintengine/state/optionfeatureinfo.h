@@ -111,6 +111,9 @@ public:
     void SetNumberOfItemsWithConstraints(unsigned number) noexcept {
         numberOfItemsWithConstraints_ = std::max(1u, number);
     }
+    // The others have come since constraints last heard of the list.
+    unsigned GetNumberOfKnownItems() const noexcept { return numberOfKnownItems_; }
+    void SetNumberOfKnownItems(unsigned number) noexcept { numberOfKnownItems_ = number; }
 
 private:
     Value ReadCurrentValue() const override;
@@ -121,6 +124,7 @@ private:
     void Store(Value const& value, std::uint32_t constraintNumber) override;
 
     unsigned numberOfItemsWithConstraints_;
+    unsigned numberOfKnownItems_ = 0;
 };
 
 }  // namespace drv

@@ -146,7 +146,9 @@ void FeatureInfo::Take(Value const& value, RectifyRequest const& request) {
         auto const deferral = GetHost().DeferCurrentSettingsNotifications();
         Store(value, request.constraint->GetConstraintNumber());
     }
-    InvalidateCurrentValue();
+    currentValue_ = value;
+    isCurrentValueKnown_ = false;  // the model may have made something else of it
+    OnValueChanged();
     changedBy_ = request.constraint->GetConstraintNumber();
     // A trigger gave way to a stronger target. What had put it where it was must not put it back, so it holds
     // on to the new value as if the user had chosen it.

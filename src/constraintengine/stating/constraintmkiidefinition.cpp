@@ -3,7 +3,7 @@
 #include <atomic>
 
 #include "constraintengine/engine/constraintengine.h"
-#include "constraintengine/state/featureinfo.h"
+#include "constraintengine/state/optionfeatureinfo.h"
 
 namespace drv {
 
@@ -87,10 +87,10 @@ void ConstraintMkIIDefinition::Initialize(ConstraintEngineMkII* engine) {
 // The settings of each constraint that the definition makes. Its features are walked in step: the first one
 // that stands for several settings says how many constraints there are, and one that stands for fewer repeats
 // its last. One that stands for more, or for none, leaves nothing to make.
-std::vector<FeatureInfos> ConstraintMkIIDefinition::GetCombinations() const {
+std::vector<FeatureInfos> ConstraintMkIIDefinition::GetCombinations(NewListItem const* newItem) const {
     if (trigger_.IsEmpty() || target_.IsEmpty()) return {};
     std::vector<FeatureInfos> features;
-    GetRepresentedFeatures(features);
+    GetRepresentedFeatures(features, newItem);
 
     std::size_t count = 1;
     for (FeatureInfos const& settings : features) {
@@ -105,22 +105,23 @@ std::vector<FeatureInfos> ConstraintMkIIDefinition::GetCombinations() const {
 }
 
 void ConstraintMkIIDefinition::AddConstraints() {
-    for (FeatureInfos const& settings : GetCombinations())
+    for (FeatureInfos const& settings : GetCombinations(nullptr))
         engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings));
 }
 
 void ConstraintMkIIDefinition::AddMissingListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list,
                                                                       unsigned itemIndex) {
-    FeatureIdWithContext const& listPath = list->GetFeatureIdWithContext();
-    FeatureIdWithContext firstItem(listPath);
-    firstItem.PushListOfValuesItemId(ListOfValuesItemId(itemIndex));
-    auto const isInNewItem = [&](SharedPtr<FeatureInfo> const& setting) {
-        FeatureIdWithContext const& path = setting->GetFeatureIdWithContext();
-        return path.StartsWith(listPath) && firstItem.LessThan(path);
-    };
-    for (FeatureInfos const& settings : GetCombinations())
-        if (std::any_of(settings.begin(), settings.end(), isInNewItem))
-            engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings));
+    FeatureIdWithContext const& path = list->GetFeatureIdWithContext();
+    unsigned const items = static_cast<ContextFeatureInfo const&>(*list).GetNumberOfItems();
+    for (NewListItem newItem{path, itemIndex}; newItem.index < items; ++newItem.index) {
+        FeatureIdWithContext itemPath(path);
+        itemPath.PushListOfValuesItemId(ListOfValuesItemId(newItem.index));
+        for (FeatureInfos const& settings : GetCombinations(&newItem))
+            if (std::any_of(settings.begin(), settings.end(), [&itemPath](auto const& setting) {
+                    return setting->GetFeatureIdWithContext().StartsWith(itemPath);
+                }))
+                engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings));
+    }
 }
 
 bool ConstraintMkIIDefinition::IsListOfCollectionsFeatureInvolved(SharedPtr<FeatureInfo> const& list) {
@@ -138,9 +139,10 @@ FeatureParticipationInConstraintEnum ConstraintMkIIDefinition::DoesFeaturePartic
     if (!target_.IsEmpty() && target_->DoesFeatureParticipate(path)) return FEATURE_IN_TARGET;
     return FEATURE_NOT_INVOLVED;
 }
-void ConstraintMkIIDefinition::GetRepresentedFeatures(std::vector<FeatureInfos>& features) const {
+void ConstraintMkIIDefinition::GetRepresentedFeatures(std::vector<FeatureInfos>& features,
+                                                      NewListItem const* newItem) const {
     for (Condition const* condition : {&trigger_, &target_})
-        if (!condition->IsEmpty()) condition->Get()->GetRepresentedFeatures(features);
+        if (!condition->IsEmpty()) condition->Get()->GetRepresentedFeatures(features, newItem);
 }
 void ConstraintMkIIDefinition::GetParticipatingFeatureIds(std::vector<FeatureId>& features) const {
     for (Condition const* condition : {&trigger_, &target_})

@@ -57,7 +57,8 @@ public:
     ObserverPriorityEnum GetPriority() const noexcept { return options_->GetPriority(); }
     std::uint32_t GetConstraintDefinitionId() const noexcept { return id_; }  // grows in the order of stating
     FeatureParticipationInConstraintEnum DoesFeatureParticipate(FeatureIdWithContext const& path) const;
-    void GetRepresentedFeatures(std::vector<FeatureInfos>& features) const;
+    void GetRepresentedFeatures(std::vector<FeatureInfos>& features,
+                                NewListItem const* newItem = nullptr) const;
     void GetParticipatingFeatureIds(std::vector<FeatureId>& features) const;
 
     bool Equals(ConstraintMkIIDefinition const& other) const;
@@ -82,7 +83,7 @@ public:
     void Dump() const {}
 
 private:
-    std::vector<FeatureInfos> GetCombinations() const;
+    std::vector<FeatureInfos> GetCombinations(NewListItem const* newItem) const;
 
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
     Condition trigger_;

@@ -42,6 +42,26 @@ public:
         changedCapabilities_.push_back(path);
         Stage(OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY);
     }
+    // Items of a list of collections have gone or changed places. What waits about the others follows them.
+    template <class Moves>
+    void MoveItems(FeatureIdWithContext const& list, Moves const& moves) {
+        ListItemMoves const items(moves);
+        for (auto* const waiting : {&changed_, &deferred_})
+            std::erase_if(*waiting, [&](FeatureIdWithContext& path) {
+                FeatureIdWithContext head, rest;
+                SharedPtr<ListOfValuesItemId> item;
+                path.SplitAtListOfValuesOfListOfAttributes(0, head, rest, item);
+                if (!item || !(head == list)) return false;
+                auto const index = items.GetNewIndex(item->GetItemIndex());
+                if (index)
+                    path.ChangeListOfValuesItemId(list.GetElements().size(), ListOfValuesItemId(*index));
+                return !index;
+            });
+        if constexpr (std::is_same_v<Moves, ListOfValues::Renumberings>)
+            ProcessSettingsListItemsReordered(list, moves);
+        else
+            ProcessSettingsListItemsDeleted(list, moves);
+    }
     void Settle() {
         while (massSets_ == 0 && !staged_.empty()) {
             int const priority = *staged_.begin();
@@ -87,17 +107,6 @@ public:
     }
     RangeOfDimension GetDimensionRange(FeatureIdWithContext const& path) override {
         return Read(path).lengths;
-    }
-    void GetAllContextsForFeature(FeatureId const& feature,
-                                  std::vector<FeatureIdWithContext>& contexts) override {
-        for (auto const& [path, setting] : settings_) {
-            FeatureIdWithContext list, rest;
-            SharedPtr<ListOfValuesItemId> item;
-            path.SplitAtListOfValuesOfListOfAttributes(0, list, rest, item);
-            bool const exists = !item || item->GetItemIndex() < settings_[list].items;
-            if (exists && path.GetFeatureId() == feature) contexts.push_back(*path.GetContext());
-        }
-        std::sort(contexts.begin(), contexts.end());
     }
     SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) override {
         constexpr int kFirstPage = 197, kLastPage = 200;  // covers, exceptions, inserts
