@@ -4,7 +4,9 @@
 // setting has a certain value, the weaker one must not have a certain other. One change in ten breaks a
 // constraint. Further constraints stand between settings that don't change: they cost nothing.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
+#include <ctime>
 #include <random>
 
 #include "../../tests/drvmodel/support/memoryhost.h"
@@ -92,6 +94,55 @@ private:
     std::vector<Rule> rules_;
 };
 
+// What a print dialog does when it opens: 1,000 rules between 150 options are stated, their constraints are
+// made, and all options are settled for the first time.
+class Start {
+public:
+    explicit Start(ContextSet const& contexts) : contexts_(contexts) {
+        static std::vector<FeatureId> const features = [] {
+            std::vector<FeatureId> made;
+            for (int i = 0; i < kOptions; ++i)
+                made.push_back(NewFeature{.name = ("option-" + std::to_string(i)).c_str()}.Create());
+            return made;
+        }();
+        features_ = &features;
+        host_->isLogging = false;
+        ValSet const values{MakeValue(0), MakeValue(1), MakeValue(2), MakeValue(3), MakeValue(4)};
+        for (FeatureId const& feature : features)
+            for (auto const& context : contexts_)
+                (*host_)[FeatureIdWithContext(*context, feature)] = {
+                    .value = MakeOption(0), .defaultValue = MakeOption(0), .supportedValues = values};
+    }
+
+    void StateRules() {
+        std::minstd_rand random;
+        auto const pick = [&random](int count) { return static_cast<int>(random() % count); };
+        for (int i = 0; i < 1000; ++i) {
+            int const from = pick(kOptions - 1), to = from + 1 + pick(kOptions - from - 1);
+            engine_.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+                Condition(ConstrainableFeature((*features_)[from], contexts_), EQUAL_TO,
+                          MakeValue(1 + pick(4))),
+                Condition(ConstrainableFeature((*features_)[to], contexts_), NOT_EQUAL_TO,
+                          MakeValue(1 + pick(4)))));
+        }
+    }
+    void MakeConstraints() { engine_.Initialize(); }
+    void Settle() {
+        for (FeatureId const& feature : *features_)
+            for (auto const& context : contexts_)
+                host_->Change(FeatureIdWithContext(*context, feature), MakeOption(0));
+        host_->Settle();
+    }
+
+private:
+    static constexpr int kOptions = 150;
+
+    ContextSet const contexts_;
+    std::vector<FeatureId> const* features_;
+    SharedPtr<MemoryHost> host_{new MemoryHost};
+    ConstraintEngineMkII engine_{host_};
+};
+
 // A list of pages, each with settings of its own and 50 constraints between them.
 class PagesModel {
 public:
@@ -155,6 +206,39 @@ void ReadTheStateOfASetting(benchmark::State& state) {
         benchmark::DoNotOptimize(states->GetInterpretedState(model.GetPath(model.Pick(kSettings))));
 }
 BENCHMARK(ReadTheStateOfASetting)->Repetitions(9)->ReportAggregatesOnly();
+
+// Prints how long each phase takes, in microseconds, and the memory that is taken.
+void StartTheEngine(benchmark::State& state, ContextSet const& (*getContexts)()) {
+    double phases[3] = {};
+    double memory = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto start = std::make_unique<Start>(getContexts());
+        std::size_t const before = mallinfo2().uordblks;
+        state.ResumeTiming();
+        auto const measure = [&](double& phase, void (Start::*act)()) {
+            std::clock_t const begin = std::clock();
+            (*start.*act)();
+            phase += static_cast<double>(std::clock() - begin) * 1e6 / CLOCKS_PER_SEC;
+        };
+        measure(phases[0], &Start::StateRules);
+        measure(phases[1], &Start::MakeConstraints);
+        measure(phases[2], &Start::Settle);
+        state.PauseTiming();
+        memory += static_cast<double>(mallinfo2().uordblks - before);
+        start.reset();
+        state.ResumeTiming();
+    }
+    using benchmark::Counter;
+    state.counters["1 state"] = Counter(phases[0], Counter::kAvgIterations);
+    state.counters["2 make"] = Counter(phases[1], Counter::kAvgIterations);
+    state.counters["3 settle"] = Counter(phases[2], Counter::kAvgIterations);
+    state.counters["bytes"] = Counter(memory, Counter::kAvgIterations);
+}
+// Run alone, the first one shows what a fresh process takes.
+BENCHMARK_CAPTURE(StartTheEngine, once, &ContextSet::Job)->Iterations(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(StartTheEngine, job, &ContextSet::Job)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(StartTheEngine, pages, &ContextSet::AnyJobOrSpecialPage)->Unit(benchmark::kMicrosecond);
 
 // Growing a list to so many pages. One more costs the same, however many there are.
 void AddPages(benchmark::State& state) {

@@ -19,9 +19,7 @@ constexpr tagValueEnum kA{5010}, kB{5011}, kC{5012};
 
 FeatureInfo::Value Option(tagValueEnum value) { return MakeShared<OptionValue>(ValueId(value)); }
 FeatureInfo::Value Options(std::initializer_list<tagValueEnum> values) {
-    auto const list = MakeShared<ListOfValues>(AVTE_OPTION);
-    for (ValueId const value : values) list->AddAttributeValue(OptionValue(value));
-    return list;
+    return ValSet(values).MakeListOfValues();
 }
 constexpr std::int32_t kNoNumber = -9999;
 FeatureInfo::Value Integer(std::int32_t value) { return MakeShared<IntegerValue>(value); }

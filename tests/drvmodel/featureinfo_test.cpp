@@ -187,9 +187,7 @@ TEST_F(FeatureInfoTest, ComparesAndChangesSetsOfOptionsAsTheRuleSays) {
         for (int tested = 1; tested < kSets; ++tested)
             for (int held = 1; held < kSets; ++held) {
                 SCOPED_TRACE(testing::Message() << held << " " << Name(comparison) << " " << tested);
-                auto const list = MakeShared<ListOfValues>(AVTE_OPTION);
-                for (ValueId const option : makeSet(held)) list->AddAttributeValue(OptionValue(option));
-                Hold(list);
+                Hold(makeSet(held).MakeListOfValues());
                 ValSet const test = makeSet(tested);
                 bool const expected = Holds(comparison, members(held), members(tested));
                 EXPECT_EQ(feature->CompareValueSet(comparison, test, options) != FeatureInfo::kNo, expected);

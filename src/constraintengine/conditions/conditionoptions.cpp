@@ -7,12 +7,6 @@ namespace drv {
 
 namespace {
 
-SharedPtr<AttributeValue const> MakeList(ValSet const& values) {
-    auto const list = MakeShared<ListOfValues>(AVTE_OPTION);
-    for (ValueId const value : values) list->AddAttributeValue(std::make_unique<OptionValue>(value));
-    return list;
-}
-
 template <class Enum>
 CKString Describe(std::optional<Enum> const& entry, std::initializer_list<char const*> names) {
     auto const number = entry ? static_cast<std::size_t>(*entry) : names.size();
@@ -25,7 +19,7 @@ ConditionOptions::ConditionOptions(ValueId const& preferred) : preferred_(new Op
 ConditionOptions::ConditionOptions(std::int32_t preferred) : preferred_(new IntegerValue(preferred)) {}
 ConditionOptions::ConditionOptions(Dimension const& preferred) : preferred_(new DimensionValue(preferred)) {}
 ConditionOptions::ConditionOptions(CKString const& preferred) : preferred_(new StringValue(preferred)) {}
-ConditionOptions::ConditionOptions(ValSet const& preferred) : preferred_(MakeList(preferred)) {}
+ConditionOptions::ConditionOptions(ValSet const& preferred) : preferred_(preferred.MakeListOfValues()) {}
 
 ConditionOptions ConditionOptions::operator|(ConditionOptions const& other) const {
     ConditionOptions both(*this);

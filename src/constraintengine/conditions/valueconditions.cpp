@@ -12,6 +12,26 @@ ValSet GetAsValSet(AttributeValue const& test) {
     return {static_cast<OptionValue const&>(test).GetValueIdValueStaticCast().GetValueEnum()};
 }
 
+// Has the feature follow a test of whatever kind: `rectify` changes its value, `removeCapabilities` takes
+// values from it for good.
+template <class Rectify, class RemoveCapabilities>
+IConditionMkII::RectifyConditionResultEnum RectifyTest(SimpleCondition const& condition,
+                                                       RectifyRequest request, Rectify rectify,
+                                                       RemoveCapabilities removeCapabilities) {
+    if (!SimpleCondition::IsCapabilityConstraint(request.desired, request.constraint))
+        return rectify(request) ? IConditionMkII::kRectified : IConditionMkII::kNotRectified;
+
+    bool const mustHold = request.desired == CONDITION_TRUE_AND_FIXED;
+    removeCapabilities(mustHold ? request.comparison
+                                : SimpleCondition::GetInverseComparisonEnum(request.comparison));
+    if (condition.GetFeatureInfo()->IsSupported()) {
+        request.desired = mustHold ? CONDITION_TRUE : CONDITION_FALSE;
+        request.isForced = true;
+        rectify(request);
+    }
+    return IConditionMkII::kRectified;
+}
+
 }  // namespace
 
 void SingleValueCondition::Specialize(ConstraintMkII* constraint, FeatureInfos const& features,
@@ -40,19 +60,14 @@ ConditionStateEnum SingleValueCondition::EvaluateTest() const {
 IConditionMkII::RectifyConditionResultEnum SingleValueCondition::AttemptToRectifyCondition(
     ConditionStateEnum desired, ConstraintMkII const* constraint, bool isRecordOnly,
     RectifyConditionEnum mode, RectifyObstacle& obstacle) {
-    RectifyRequest request{desired, comparison_, options_, constraint, isRecordOnly, mode == RECTIFY_FORCE};
-    if (!IsCapabilityConstraint(desired, constraint))
-        return Feature()->RectifyValue(request, test_, obstacle.priority) ? kRectified : kNotRectified;
-
-    bool const mustHold = desired == CONDITION_TRUE_AND_FIXED;
-    Feature()->ApplyCapabilityRemoval(mustHold ? comparison_ : GetInverseComparisonEnum(comparison_), *test_,
-                                      options_.GetInterpretedTreatmentOfUnspecified(), constraint);
-    if (Feature()->IsSupported()) {
-        request.desired = mustHold ? CONDITION_TRUE : CONDITION_FALSE;
-        request.isForced = true;
-        Feature()->RectifyValue(request, test_, obstacle.priority);
-    }
-    return kRectified;
+    return RectifyTest(
+        *this, {desired, comparison_, options_, constraint, isRecordOnly, mode == RECTIFY_FORCE},
+        [&](RectifyRequest const& request) {
+            return Feature()->RectifyValue(request, test_, obstacle.priority);
+        },
+        [&](tagComparisonEnum comparison) {
+            Feature()->ApplyCapabilityRemoval(comparison, *test_, options_, constraint);
+        });
 }
 
 bool SingleValueCondition::IsEqual(IConditionMkII const& other) const {
@@ -125,19 +140,14 @@ IConditionMkII::RectifyConditionResultEnum MultiValueCondition::AttemptToRectify
     FeatureInfo::KindEnum const kind = Feature()->GetKind();
     if (kind != FeatureInfo::kOption && kind != FeatureInfo::kMultiOption) return kRectified;
 
-    RectifyRequest request{desired, comparison_, options_, constraint, isRecordOnly, mode == RECTIFY_FORCE};
-    if (!IsCapabilityConstraint(desired, constraint))
-        return Feature()->RectifyValueSet(request, *test_, obstacle.priority) ? kRectified : kNotRectified;
-
-    bool const mustHold = desired == CONDITION_TRUE_AND_FIXED;
-    Feature()->ApplyCapabilityRemovalForSet(mustHold ? comparison_ : GetInverseComparisonEnum(comparison_),
-                                            *test_, options_, constraint);
-    if (Feature()->IsSupported()) {
-        request.desired = mustHold ? CONDITION_TRUE : CONDITION_FALSE;
-        request.isForced = true;
-        Feature()->RectifyValueSet(request, *test_, obstacle.priority);
-    }
-    return kRectified;
+    return RectifyTest(
+        *this, {desired, comparison_, options_, constraint, isRecordOnly, mode == RECTIFY_FORCE},
+        [&](RectifyRequest const& request) {
+            return Feature()->RectifyValueSet(request, *test_, obstacle.priority);
+        },
+        [&](tagComparisonEnum comparison) {
+            Feature()->ApplyCapabilityRemovalForSet(comparison, *test_, options_, constraint);
+        });
 }
 
 bool MultiValueCondition::IsEqual(IConditionMkII const& other) const {

@@ -46,6 +46,12 @@ SharedPtr<std::vector<ValueId>> ValSet::GetValuesAsVectorOfValueId() const {
     return MakeShared<std::vector<ValueId>>(begin(), end());
 }
 
+SharedPtr<ListOfValues> ValSet::MakeListOfValues() const {
+    auto const list = MakeShared<ListOfValues>(AVTE_OPTION);
+    for (ValueId const value : *this) list->AddAttributeValue(std::make_unique<OptionValue>(value));
+    return list;
+}
+
 CKString ValSet::GetDumpDisplayString(bool) const {
     CKString text;
     char const* separator = "{";

@@ -43,6 +43,7 @@ public:
     tagValueEnum const* begin() const noexcept { return values_.begin(); }
     tagValueEnum const* end() const noexcept { return values_.end(); }
     SharedPtr<std::vector<ValueId>> GetValuesAsVectorOfValueId() const;
+    SharedPtr<ListOfValues> MakeListOfValues() const;
 
     CKString GetDumpDisplayString(bool verbose) const;
     void Dump() const {}

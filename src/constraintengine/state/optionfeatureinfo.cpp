@@ -9,12 +9,6 @@ namespace drv {
 
 namespace {
 
-FeatureInfo::Value MakeList(ValSet const& options) {
-    auto const list = MakeShared<ListOfValues>(AVTE_OPTION);
-    for (ValueId const value : options) list->AddAttributeValue(std::make_unique<OptionValue>(value));
-    return list;
-}
-
 ValSet WithoutUnspecified(ValSet options) {
     options.Remove(kUnspecified);
     return options;
@@ -153,13 +147,13 @@ bool MultiOptionFeatureInfo::Fits(AttributeValue const& value, ValueTest const& 
 FeatureInfo::Value MultiOptionFeatureInfo::GetValueThatFollows(ValueTest const& test) {
     ValSet options = *test.choices;
     if (test.comparison == CONTAINS) options.AddSet(GetCurrentOptions());
-    return MakeList(WithoutUnspecified(options));
+    return WithoutUnspecified(options).MakeListOfValues();
 }
 FeatureInfo::Value MultiOptionFeatureInfo::GetReducedValue(ValueTest const& test) {
     if (test.comparison != DOES_NOT_CONTAIN) return nullptr;
     ValSet options = GetCurrentOptions();
     options.RemoveSet(*test.choices);
-    return options.IsEmpty() ? GetUnspecifiedValue() : MakeList(options);
+    return options.IsEmpty() ? GetUnspecifiedValue() : options.MakeListOfValues();
 }
 
 unsigned ContextFeatureInfo::GetNumberOfItems() const {
