@@ -4,6 +4,7 @@
 #include "base/exception.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/notifications/notification.h"
+#include "datamodel/transactions/transactionmanager.h"
 
 namespace drv {
 
@@ -94,15 +95,13 @@ void ThreadedBidi::ProcessNotification(INotification const& notification, unsign
 
 // Each answer once, also when whoever hears of the changes asks for the next.
 void ThreadedBidi::ApplyAnswer() {
-    switch (answer_.exchange(Answer::kNone)) {
-        case Answer::kNone:
-            break;
-        case Answer::kCached:
-            UpdateDataModelWithCachedBidiInfo(*services_);
-            break;
-        case Answer::kDownloaded:
-            UpdateDataModelWithBidiInfo(*services_);
-    }
+    Answer const answer = answer_.exchange(Answer::kNone);
+    if (answer == Answer::kNone) return;
+    TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
+    if (answer == Answer::kCached)
+        UpdateDataModelWithCachedBidiInfo(*services_);
+    else
+        UpdateDataModelWithBidiInfo(*services_);
 }
 
 }  // namespace drv

@@ -1,13 +1,28 @@
 // Which options a printer has: what its answers mean, and what becomes of them.
-#include "deviceinterface/autoconfigmapping.h"
+#include "deviceinterface/autoconfig.h"
+
+#include <fstream>
 
 #include <gtest/gtest.h>
 
 #include "communications/commdll/snmp/simpleoid.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "deviceinterface/autoconfigmapping.h"
+#include "drvlink/support/network.h"
+#include "drvlink/support/snmpdevice.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+#include "platform/files.h"
+#include "platform/spooler.h"
 
 namespace drv {
 
 namespace {
+
+constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
+constexpr tagFeatureEnum kOptions = FeatureNamed("installable-options-actual-col");
+constexpr tagFeatureEnum kDuplex = FeatureNamed("installable-duplex-unit-actual");
+constexpr tagFeatureEnum kFinisher = FeatureNamed("installable-output-delivery-unit-actual");
 
 SimpleOID Answer(std::string_view text, std::u16string_view identifier = u"1.3.6") {
     SimpleOID answer(identifier);
@@ -72,6 +87,90 @@ TEST(AutoConfigMapping, HasDefaultsForSingleModels) {
     EXPECT_EQ(ReadAutoConfigMapping(text, "C20").at(0).result, "ours");
     EXPECT_EQ(ReadAutoConfigMapping(text, "").at(0).result, "any");
     EXPECT_EQ(ReadAutoConfigMapping(text, "").size(), 1u);
+}
+
+class AutoConfigTest : public PrivateNetwork {
+protected:
+    void SetUp() override {
+        PrivateNetwork::SetUp();
+        auto const root = platform::StateFolder();
+        std::filesystem::create_directories(root / "printers");
+        std::filesystem::create_directories(root / "products" / "EC20");
+        std::ofstream(root / "printers/a.ini") << "name = Office\nproduct = EC20\n";
+        std::ofstream(root / "products/EC20/autoconfig.txt")
+            << "ACF_VALUE_EQUALS_MAP;1.3.6.1.4.1.32473.9.1.0;installable-duplex-unit-actual;\n"
+               "default;not-installed\n1;installed\nend\n"
+               "ACF_SEQUENCE_CONTAINS;1.3.6.1.4.1.32473.9.2;*VARUnit*;\n"
+               "default;UNSPECIFIED\nFinisher;ACF_GET_INDEX\nend\n"
+               "ACF_VALUE_EQUALS_MAP;1.3.6.1.4.1.32473.9.3.*VARUnit*;installable-output-delivery-unit-actual;"
+               "\n"
+               "default;not-installed\n7;office-finisher\nend\n"
+               "ACF_VALUE_EQUALS_MAP;1.3.6.1.4.1.32473.9.1.0;color-supported;\ndefault;BOOLEAN_TRUE\nend\n"
+               "ACF_VALUE_EQUALS_MAP;1.3.6.1.4.1.32473.9.1.0;no-such-feature;\ndefault;x\nend\n";
+        product = ProductData(platform::OpenPrinter("Office"));
+    }
+
+    std::string Installed(tagFeatureEnum option) {
+        return model.services.GetOptionFeature(Path(kOptions, option)).GetValue().GetAsVraxString().ToUtf8();
+    }
+    // Starts the driver once.
+    void Start(ThreadedBidi::TerminationMode mode = ThreadedBidi::kOnceAndWait,
+               char const* port = "127.0.0.1") {
+        AutoConfig reader("public");
+        reader.Initialize(mode, port, product);
+        reader.UpdateDataModel(model.services);
+    }
+
+    ProductData product;
+    DataModel model{[](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator)
+            .Add(kOptions)
+            .Add(FeatureNamed("color-supported"))
+            .Add(kColor, {ValueNamed(kColor, "color"), ValueNamed(kColor, "monochrome-grayscale")})
+            .Require(kColor);
+        Capabilities(integrator, Path(kOptions))
+            .Add(kDuplex, {ValueNamed(kDuplex, "installed"), ValueNamed(kDuplex, "not-installed")})
+            .Add(kFinisher,
+                 {ValueNamed(kFinisher, "not-installed"), ValueNamed(kFinisher, "office-finisher")});
+    }};
+};
+
+TEST_F(AutoConfigTest, SetsWhatThePrinterTellsAndKeepsItWhileThePrinterIsSilent) {
+    {
+        SnmpDevice device;
+        device.values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Identifier("1.3.6.1.4.1.32473.2.3");
+        device.values["1.3.6.1.4.1.32473.9.1.0"] = SnmpValue::Integer(1);
+        device.values["1.3.6.1.4.1.32473.9.2.1"] = SnmpValue::Text("Scanner");
+        device.values["1.3.6.1.4.1.32473.9.2.4"] = SnmpValue::Text("Finisher");
+        device.values["1.3.6.1.4.1.32473.9.3.4"] = SnmpValue::Integer(7);
+        model.services.RecordTransactions();
+        auto color = model.services.GetOptionFeature(Path(kColor));
+        color.SetValue("monochrome-grayscale");
+        Start();
+        EXPECT_EQ(Installed(kDuplex), "installed");
+        EXPECT_EQ(Installed(kFinisher), "office-finisher");
+        bool hasColor = false;
+        model.services.GetBooleanFeature(Path(FeatureNamed("color-supported"))).GetValue(hasColor);
+        EXPECT_TRUE(hasColor);
+
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(color.GetValue(), ValueNamed(kColor, "color")) << "the user's last change";
+        EXPECT_EQ(Installed(kDuplex), "installed");
+    }
+    Start();
+    EXPECT_EQ(Installed(kFinisher), "office-finisher");
+
+    model.services.GetOptionFeature(Path(kOptions, kFinisher)).SetValue("not-installed");
+    Start(ThreadedBidi::kCacheFirst);
+    EXPECT_EQ(Installed(kFinisher), "office-finisher") << "as the printer told last";
+}
+
+TEST_F(AutoConfigTest, SetsTheDefaultsOfAPrinterOnceWhenNobodyCanBeAsked) {
+    Start(ThreadedBidi::kOnceAndWait, "");
+    EXPECT_EQ(Installed(kDuplex), "not-installed");
+    model.services.GetOptionFeature(Path(kOptions, kDuplex)).SetValue("installed");
+    Start(ThreadedBidi::kOnceAndWait, "");
+    EXPECT_EQ(Installed(kDuplex), "installed");
 }
 
 }  // namespace drv

@@ -95,6 +95,28 @@ TEST_F(Transactions, RecordNothingBeforeTheyAreAskedTo) {
     EXPECT_TRUE(undoButton.told.empty());
 }
 
+TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
+    manager.RecordTransactions();
+    auto const report = [&](int number) {
+        TransactionRef const transaction(manager, TransactionKind::kOfTheDevice);
+        SetIn(true, kShift, number);
+    };
+    report(6);
+    EXPECT_FALSE(manager.CanUndo());
+    SetIn(true, kCopies, 2);
+    report(7);
+    EXPECT_TRUE(manager.CanUndo());
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Text(), "{43=1 99=7 195=80}");
+
+    {
+        TransactionRef transaction(manager, false);
+        report(8);
+        transaction.Close(false);
+    }
+    EXPECT_EQ(Text(), "{43=1 99=7 195=80}") << "inside the user's transaction it is part of that";
+}
+
 TEST_F(Transactions, UndoReportsEachSettingOnce) {
     manager.RecordTransactions();
     {

@@ -68,6 +68,15 @@ void TransactionManager::CloseTransaction(bool keep) {
     UpdateUndoState();
 }
 
+void TransactionManager::ForgetTransaction() {
+    if (!isRecording_ || !levels_.back().status.IsOpen()) return;
+    auto& [transactions, status] = levels_.back();
+    if (!status.IsOutermost() || !status.KeepChanges()) return CloseTransaction(true);
+    status.Reset();
+    transactions.pop_back();
+    UpdateUndoState();
+}
+
 void TransactionManager::OpenGroupTransaction() {
     if (!isRecording_) return;
     levels_.emplace_back();
@@ -123,8 +132,9 @@ void TransactionManager::UpdateUndoState() noexcept {
     }
 }
 
-TransactionRef::TransactionRef(TransactionManager& manager, bool group) : manager_(manager), isGroup_(group) {
-    if (isGroup_)
+TransactionRef::TransactionRef(TransactionManager& manager, TransactionKind kind)
+    : manager_(manager), kind_(kind) {
+    if (kind_ == TransactionKind::kGroup)
         manager_.OpenGroupTransaction();
     else
         manager_.OpenTransaction();
@@ -140,8 +150,10 @@ TransactionRef::~TransactionRef() {
 
 void TransactionRef::Close(bool keep) {
     if (std::exchange(isClosed_, true)) return;
-    if (isGroup_)
+    if (kind_ == TransactionKind::kGroup)
         manager_.CloseGroupTransaction(keep);
+    else if (kind_ == TransactionKind::kOfTheDevice && keep)
+        manager_.ForgetTransaction();
     else
         manager_.CloseTransaction(keep);
 }

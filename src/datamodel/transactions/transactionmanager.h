@@ -15,6 +15,7 @@ class EventObserverManager;
 class TransactionStatus {
 public:
     bool IsOpen() const noexcept { return openCount_ > 0; }
+    bool IsOutermost() const noexcept { return openCount_ == 1; }
     bool KeepChanges() const noexcept { return keepChanges_; }
 
     void BeginTransaction() noexcept { ++openCount_; }
@@ -42,6 +43,8 @@ public:
     void RecordTransactions();
     void OpenTransaction();
     void CloseTransaction(bool keep);
+    void
+    ForgetTransaction();  // closes it, with its changes beyond undo; inside another one they belong to that
     void OpenGroupTransaction();
     void CloseGroupTransaction(bool keep);  // not while a transaction is open in the group
 
@@ -81,11 +84,20 @@ private:
     bool reportedCanUndo_ = false;
 };
 
+enum class TransactionKind {
+    kOfTheUser,
+    kGroup,
+    kOfTheDevice,  // what the printer reports: undo passes it over, and still takes back the user's last
+                   // change
+};
+
 // Opens a transaction, or joins the one that is open. Without Close it closes at the end and keeps the
 // changes.
 class TransactionRef {
 public:
-    TransactionRef(TransactionManager& manager, bool group);
+    TransactionRef(TransactionManager& manager, TransactionKind kind);
+    TransactionRef(TransactionManager& manager, bool group)
+        : TransactionRef(manager, group ? TransactionKind::kGroup : TransactionKind::kOfTheUser) {}
     ~TransactionRef();
     TransactionRef(TransactionRef const&) = delete;
     TransactionRef& operator=(TransactionRef const&) = delete;
@@ -95,7 +107,7 @@ public:
 
 private:
     TransactionManager& manager_;
-    bool const isGroup_;
+    TransactionKind const kind_;
     bool isClosed_ = false;
 };
 

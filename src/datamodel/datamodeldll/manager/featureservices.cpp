@@ -229,6 +229,9 @@ TransactionRef DataModelFeatureServices::GetOpenTransactionRef() {
 TransactionRef DataModelFeatureServices::GetOpenGroupTransactionRef() {
     return TransactionRef(GetTransactionManagerRef(), true);
 }
+TransactionRef DataModelFeatureServices::GetOpenDeviceTransactionRef() {
+    return TransactionRef(GetTransactionManagerRef(), TransactionKind::kOfTheDevice);
+}
 void DataModelFeatureServices::UndoLastTransaction() { GetTransactionManagerRef().UndoLastTransaction(); }
 
 // Other forms of settings.

@@ -82,6 +82,7 @@ public:
     bool CanUndo() const override;
     TransactionRef GetOpenTransactionRef() override;
     TransactionRef GetOpenGroupTransactionRef() override;
+    TransactionRef GetOpenDeviceTransactionRef() override;
     void UndoLastTransaction() override;
 
     std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslator(

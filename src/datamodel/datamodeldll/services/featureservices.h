@@ -114,6 +114,7 @@ public:
     virtual bool CanUndo() const = 0;
     virtual TransactionRef GetOpenTransactionRef() = 0;
     virtual TransactionRef GetOpenGroupTransactionRef() = 0;
+    virtual TransactionRef GetOpenDeviceTransactionRef() = 0;  // for what the printer reports; never undone
     virtual void UndoLastTransaction() = 0;
 
     // The current settings, or the defaults in use, as attribute bytes.

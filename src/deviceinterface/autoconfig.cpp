@@ -1,0 +1,206 @@
+#include "deviceinterface/autoconfig.h"
+
+#include <map>
+
+#include "base/exception.h"
+#include "base/registrykey.h"
+#include "communications/commdll/lasterror.h"
+#include "communications/commdll/snmp/walk.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/valuefeaturerefs.h"
+#include "deviceinterface/autoconfigmapping.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kInstalledOptions = FeatureNamed("installable-options-actual-col");
+constexpr char const* kHasRun = "AutoConfigHasRun";
+
+// Whether the printer has been set up once. One whose data can't be read counts as that.
+bool HasRun(CKString const& printerName) try {
+    return printerName.IsEmpty() || OpenPrinterData(printerName).DoesValueExist(kHasRun);
+} catch (ExceptionRegistryRequest const&) {
+    return true;
+}
+
+void MarkAsRun(CKString const& printerName) try {
+    if (!HasRun(printerName)) OpenPrinterData(printerName).SetLongValue(kHasRun, 1);
+} catch (ExceptionRegistryRequest const&) {  // the next start does it all again
+}
+
+bool HasTimedOut() {
+    std::uint32_t code = 0;
+    return CErrorMap::GetInstance().GetErrorCode(code) && code == COMM_ERROR_TIMEOUT;
+}
+
+using FeatureValuePairs = std::vector<std::pair<CKString, CKString>>;  // feature and value, by name
+
+FeatureValuePairs GetPairs(std::vector<AutoConfigInfo> const& records) {
+    FeatureValuePairs settings;
+    for (auto const& record : records)
+        if (!record.result.IsEmpty() && AutoConfigInfo::GetVariable(record.feature).IsEmpty())
+            settings.emplace_back(record.feature, record.result);
+    return settings;
+}
+
+// What is installed stands in a collection of its own, yes/no settings beside it. Names that the vocabulary
+// doesn't have, or has for something else, are left out.
+void Apply(FeatureValuePairs const& settings, FeatureServices& services) {
+    MassSet changes(services);
+    for (auto const& [name, value] : settings) {
+        if (!FeatureId::DoesFeatureIdExist(name)) continue;
+        FeatureId const feature(name);
+        bool const isYes = value == "BOOLEAN_TRUE";
+        if (isYes || value == "BOOLEAN_FALSE") {
+            if (feature.GetUniqueSyntax() == AVTE_BOOLEAN)
+                services.GetBooleanFeature(FeatureIdWithContext(feature)).SetValue(isYes);
+        } else if (feature.GetUniqueSyntax() == AVTE_OPTION) {
+            services.GetOptionFeature(FeatureIdWithContext(FeatureIdWithContext(kInstalledOptions), feature))
+                .SetValue(value);
+        }
+    }
+    changes.Close();
+}
+
+// The printer's answers to one run of questions.
+class Questions {
+public:
+    Questions(CKString const& address, CKString const& community, platform::Event const& stop)
+        : address_(address), stop_(stop), transaction_(&stop) {
+        std::string const name = community.ToUtf8();
+        transaction_.initialize(name.c_str(), name.c_str());  // changes nothing when it is empty
+    }
+
+    // False when the printer doesn't answer to the end.
+    bool Ask(std::vector<AutoConfigInfo>& records) {
+        if (!IsPrinterThere()) return false;
+        for (auto& record : records) {
+            if (HasIdentifier(record)) {
+                Ask(record);
+                if (stop_.IsSet() || (HasTimedOut() && !IsPrinterThere())) return false;
+            }
+            if (auto const name = AutoConfigInfo::GetVariable(record.feature); !name.IsEmpty())
+                variables_[name] = record.result;
+        }
+        return true;
+    }
+
+private:
+    bool IsPrinterThere() {
+        SimpleOID identity(u"1.3.6.1.2.1.1.2.0");
+        return transaction_.ExecuteOneOID(address_, &identity);
+    }
+    // Puts in what an earlier answer has told. False when that leaves nothing to ask.
+    bool HasIdentifier(AutoConfigInfo& record) const {
+        auto const name = AutoConfigInfo::GetVariable(record.identifier);
+        if (name.IsEmpty()) return true;
+        auto const found = variables_.find(name);
+        if (found == variables_.end() || found->second == "UNSPECIFIED") return false;
+        record.identifier.Replace(name, found->second);
+        return true;
+    }
+    void Ask(AutoConfigInfo& record) {
+        if (record.IsWalk()) {
+            SnmpWalk walk(transaction_, address_, record.identifier.View());
+            while (SimpleOID const* const answer = walk.Next()) record.Match(*answer);
+        } else {
+            SimpleOID answer(record.identifier.View());
+            if (transaction_.ExecuteOneOID(address_, &answer)) record.Match(answer);
+        }
+    }
+
+    CKString const& address_;
+    platform::Event const& stop_;
+    CSNMPTransaction transaction_;
+    std::map<CKString, CKString> variables_;
+};
+
+}  // namespace
+
+AutoConfig::AutoConfig(CKString readCommunity)
+    : ThreadedBidi(EVENT_UPDATE_AUTOCONFIG_DATA, "KAutoConfig", std::chrono::seconds(-1)),
+      readCommunity_(std::move(readCommunity)) {}
+
+bool AutoConfig::ProceedWithBidi() { return GetProduct().GetInfo(kDataService).IsBlank(); }
+
+// Then there is nobody to ask, but the product says what such a printer has in it.
+bool AutoConfig::AllowEmptyPortCaseToExecute() { return UsesModelDefaults(); }
+
+bool AutoConfig::UsesModelDefaults() const {
+    auto const& product = GetProduct();
+    if (product.GetPrinterProductUniqueId().CompareNoCase("ZC90") == 0) return GetPort().IsBlank();
+    return !HasRun(product.GetPrinterName());
+}
+
+bool AutoConfig::RunDownload() {
+    bool const usesModelDefaults = UsesModelDefaults();
+    ByteBuffer mapping;
+    if (!GetProduct().LoadFile(kAutoConfigFile, mapping)) return false;
+    auto records = ReadAutoConfigMapping(mapping.View(),
+                                         usesModelDefaults ? GetProduct().GetInfo(kModelKey) : CKString());
+    bool const isAnswered =
+        !GetPort().IsBlank() && Questions(GetPort(), readCommunity_, GetStopEvent()).Ask(records);
+    // Of a printer that doesn't answer, nothing is known that could take the place of the settings.
+    if (!isAnswered && !usesModelDefaults) return false;
+    std::lock_guard const hold(GetLock());
+    isAnswered_ = isAnswered;
+    settings_ = GetPairs(records);
+    return true;
+}
+
+bool AutoConfig::ProvideCacheDataBytes(ByteBuffer& bytes) {
+    std::lock_guard const hold(GetLock());
+    if (!isAnswered_) return false;
+    bytes = ByteBuffer::createFromIntValue(static_cast<std::int32_t>(settings_.size()));
+    for (auto const& [feature, value] : settings_) {
+        ByteBuffer(feature).persistToByteStream(bytes);
+        ByteBuffer(value).persistToByteStream(bytes);
+    }
+    return true;
+}
+
+bool AutoConfig::UnpackCachedDataBytes(ByteBuffer const& bytes) {
+    FeatureValuePairs settings;
+    std::size_t position = sizeof(std::int32_t);
+    for (std::int32_t left = bytes.getAsIntValue(); left > 0; --left) {
+        ByteBuffer feature, value;
+        if (!feature.initializeFromByteStream(bytes, position) ||
+            !value.initializeFromByteStream(bytes, position))
+            return false;
+        settings.emplace_back(feature.getAsStringValue(), value.getAsStringValue());
+    }
+    cachedSettings_ = std::move(settings);
+    return true;
+}
+
+void AutoConfig::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) {
+    Apply(cachedSettings_, services);
+}
+
+void AutoConfig::UpdateDataModelWithBidiInfo(FeatureServices& services) {
+    FeatureValuePairs settings;
+    {
+        std::lock_guard const hold(GetLock());
+        settings = settings_;
+    }
+    Apply(settings, services);
+    MarkAsRun(GetProduct().GetPrinterName());
+}
+
+void AutoConfig::GetFeatureValuePairs(std::vector<CKString>& features, std::vector<CKString>& values) {
+    std::lock_guard const hold(GetLock());
+    for (auto const& [feature, value] : settings_) {
+        features.push_back(feature);
+        values.push_back(value);
+    }
+}
+
+void AutoConfig::SetDefaults(ProductData const& product, FeatureServices& services) {
+    ByteBuffer mapping;
+    if (product.LoadFile(kAutoConfigFile, mapping))
+        Apply(GetPairs(ReadAutoConfigMapping(mapping.View(), "")), services);
+}
+
+}  // namespace drv
