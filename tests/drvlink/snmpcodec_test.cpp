@@ -84,7 +84,7 @@ TEST(SnmpCodec, ReadsValuesOfAnyLength) {
     reply.requestId = 77;
     std::string const text(300, 'x');  // its length and those around it take two bytes
     reply.items = {{"1.3.6.1", SnmpValue::Text(text)},
-                   {"2.999.4294967295", SnmpValue::Integer(4294967295, 0x41)}};
+                   {"2.999.4294967295.7", SnmpValue::Integer(4294967295, 0x41)}};
     auto const message = reply.Encode();
 
     std::int32_t id = 0;
@@ -96,9 +96,9 @@ TEST(SnmpCodec, ReadsValuesOfAnyLength) {
     EXPECT_EQ(bytes, text);
     EXPECT_EQ(CSNMPWrapper::ResponseData(message, 0, bytes, 10), 9);
     EXPECT_EQ(CSNMPWrapper::ResponseType(message, 1, nullptr, name, sizeof name), 0x41);
-    EXPECT_STREQ(name, "2.999.4294967295");
+    EXPECT_STREQ(name, "2.999.4294967295.7");
     EXPECT_EQ(CSNMPWrapper::ResponseType(message, 1, nullptr, name, 10), 0x41);
-    EXPECT_STREQ(name, "2.999") << "only whole numbers";
+    EXPECT_STREQ(name, "2.999") << "only whole numbers, and none behind one left out";
     std::int32_t number = 0;
     EXPECT_EQ(CSNMPWrapper::ResponseData(message, 1, &number, sizeof number), -1);
     EXPECT_EQ(number, -1) << "all 32 bits of a counter";

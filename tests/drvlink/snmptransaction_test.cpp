@@ -2,6 +2,7 @@
 #include "communications/commdll/snmp/transaction.h"
 
 #include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -34,9 +35,11 @@ RegistryKey Versions() {
 
 int StoredVersion(CKString const& address = kAddress) { return Versions().GetLongValue(address, kNotStored); }
 
+// In turn: how often it is asked in version 3 depends on how busy the machine is.
 std::vector<int> VersionsSeenBy(SnmpDevice const& device) {
     std::vector<int> versions;
     for (auto const& request : device.Requests()) versions.push_back(request.version);
+    versions.erase(std::unique(versions.begin(), versions.end()), versions.end());
     return versions;
 }
 
@@ -112,17 +115,19 @@ TEST_F(SnmpTransaction, AnAnswerWithoutAValueEndsTheSearch) {
     EXPECT_EQ(StoredVersion(), SNMP_V1);
     EXPECT_EQ(transaction.ExecuteGetNextOID(kAddress, nullptr, &oid_), 0) << "the end of a walk";
     EXPECT_EQ(TakeLastError(), 14000u);
-    EXPECT_EQ(VersionsSeenBy(device), (std::vector{0, 0}));
+    EXPECT_EQ(VersionsSeenBy(device), std::vector{0});
 }
 
 TEST_F(SnmpTransaction, ASilentDeviceIsAskedInAllVersions) {
     SnmpDevice device;
     device.fault = [](SnmpMessage const&) { return SnmpDevice::kSilent; };
     CSNMPTransaction transaction;
+    Stopwatch const watch;
     EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 0);
+    EXPECT_LT(watch.Elapsed(), CSNMPMediator::kReplyTime * 2) << "in both at the same time";
     EXPECT_EQ(TakeLastError(), 14005u);
     EXPECT_EQ(StoredVersion(), kNotStored);
-    EXPECT_EQ(VersionsSeenBy(device), (std::vector{0, 3, 3, 3}));
+    EXPECT_EQ(VersionsSeenBy(device), (std::vector{0, 3}));
 }
 
 TEST_F(SnmpTransaction, AVersionThatIsNoLongerSpokenIsTriedFirstAndOnce) {
@@ -131,7 +136,7 @@ TEST_F(SnmpTransaction, AVersionThatIsNoLongerSpokenIsTriedFirstAndOnce) {
     Versions().SetLongValue(kAddress, SNMP_V3_MD5);
     CSNMPTransaction transaction;
     EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
-    EXPECT_EQ(VersionsSeenBy(device), (std::vector{3, 3, 3, 0}));
+    EXPECT_EQ(VersionsSeenBy(device), (std::vector{3, 0}));
     EXPECT_EQ(StoredVersion(), SNMP_V1);
 }
 
@@ -219,20 +224,35 @@ TEST_F(SnmpTransaction, WalksOneColumnToItsEnd) {
     SnmpDevice device;
     for (char const* identifier : {"1.3.6.1.9.1", "1.3.6.1.9.2", "1.3.6.1.9.10.1", "1.3.6.1.90.1"})
         device.values[identifier] = SnmpValue::Integer(1);
-    std::atomic<bool> movesOn = true;
-    device.fault = [&](SnmpMessage const&) {
-        return movesOn ? SnmpDevice::kNone : SnmpDevice::kSameIdentifier;
-    };
+    std::atomic<SnmpDevice::Fault> fault = SnmpDevice::kNone;
+    device.fault = [&](SnmpMessage const&) { return fault.load(); };
+    device.values["1.3.6.1.9.3"] = SnmpValue::Integer(0x0a000001, 0x40);  // an address, which no item holds
     CSNMPTransaction transaction;
     CSimpleOIDList list;
     EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.9", &list), 1);
     ASSERT_EQ(list.GetSize(), 3u);
     EXPECT_EQ(list[2]->identifier, std::u16string(u"1.3.6.1.9.10.1"));
+    EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.90", &list), 1);
+    EXPECT_EQ(TakeLastError(), 0u) << "the device's last object isn't a failure";
     EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.90.1", &list), 0);
+    EXPECT_EQ(TakeLastError(), 0u) << "there is none";
 
-    movesOn = false;
-    EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.9.1", &list), 0)
-        << "a device that never moves on";
+    fault = SnmpDevice::kSameIdentifier;
+    EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.9.1", &list), 0);
+    EXPECT_EQ(TakeLastError(), 14000u) << "a device that never moves on";
+}
+
+TEST_F(SnmpTransaction, AWalkThatBreaksOffFails) {
+    SnmpDevice device;
+    for (char const* identifier : {"1.3.6.1.9.1", "1.3.6.1.9.2"})
+        device.values[identifier] = SnmpValue::Integer(1);
+    device.fault = [](SnmpMessage const& request) {
+        return request.items[0].first == "1.3.6.1.9.1" ? SnmpDevice::kCutShort : SnmpDevice::kNone;
+    };
+    CSNMPTransaction transaction;
+    CSimpleOIDList list;
+    EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.9", &list), 0);
+    EXPECT_EQ(TakeLastError(), 14000u);
 }
 
 TEST_F(SnmpTransaction, FindsBothVariantsOfVersion3) {
@@ -273,6 +293,9 @@ TEST_F(SnmpTransaction, CarriesAllKindsOfRequestsInVersion3) {
     EXPECT_EQ(next.identifier, std::u16string(u"1.3.6.1.2.1.1.4.0"));
     EXPECT_EQ(transaction.ExecuteOneOID(kAddress, list[2]), 0) << "no such object";
     EXPECT_EQ(TakeLastError(), 14000u);
+    list.RemoveAll();
+    EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.6.3.16.1.5", &list), 1);
+    EXPECT_EQ(TakeLastError(), 0u) << "behind the agent's last object";
 }
 
 TEST_F(SnmpTransaction, Version3SaysWhyItFailed) {
@@ -284,6 +307,15 @@ TEST_F(SnmpTransaction, Version3SaysWhyItFailed) {
     EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
     EXPECT_FALSE(session.getOneOID(kAddress, &oid_));
     EXPECT_EQ(session.getLastStatus(), NETSNMP_TIMEOUT);
+    {
+        rlimit few{};
+        getrlimit(RLIMIT_NOFILE, &few);
+        rlimit const usual = std::exchange(few, {0, few.rlim_max});
+        setrlimit(RLIMIT_NOFILE, &few);
+        EXPECT_FALSE(session.getOneOID(kAddress, &oid_)) << "the process may open no socket";
+        EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
+        setrlimit(RLIMIT_NOFILE, &usual);
+    }
     EXPECT_FALSE(session.getOneOID("192.0.2.1", &oid_)) << "no way leads there";
     EXPECT_EQ(session.getLastStatus(), NETSNMP_ERROR);
     EXPECT_FALSE(session.getOneOID("/tmp/socket", &oid_)) << "an address is never a file";

@@ -13,7 +13,6 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr char kSysObjectId[] = "1.3.6.1.2.1.1.2.0";
-constexpr std::uint16_t kSnmpPort = 161;
 constexpr std::chrono::seconds kBroadcastSilence{2};  // after the last new device
 constexpr std::size_t kBatch = 128;
 constexpr std::chrono::milliseconds kBatchTime{1500};  // for replies, after the batch's last request
@@ -64,7 +63,8 @@ std::vector<PrintingDevice> NetworkBroadcast::Ask() {
     std::vector<PrintingDevice> devices;
     ModelQuery query(community_);
     CSNMPMediator mediator(&stop_);
-    if (mediator.Initialize("0.0.0.0", kSnmpPort) < 0 || mediator.SendRequest(target_, &query.request) <= 0)
+    if (mediator.Initialize("0.0.0.0", mediator.kPort) < 0 ||
+        mediator.SendRequest(target_, &query.request) <= 0)
         return devices;
     // Whoever sends anything else, or the same again, can't hold the search up.
     for (auto end = Clock::now() + kBroadcastSilence; WaitForReply(mediator.GetSocket(), end, stop_);) {
@@ -105,7 +105,7 @@ bool NetworkSweep::AskNextBatch(std::vector<PrintingDevice>& answered) {
 void NetworkSweep::SendRequests(CKSocket& socket) {
     while (open_.size() < kBatch && next_ <= last_ && !stop_.IsSet()) {
         platform::SocketAddress target{.family = platform::kIPv4, .ipv4 = platform::SwapByteOrder(next_)};
-        target.SetPort(kSnmpPort);
+        target.SetPort(CSNMPMediator::kPort);
         auto const id = static_cast<std::int32_t>(target.ipv4);
         std::array<std::uint8_t, 500> request;
         auto const length = CSNMPWrapper::BuildGetRequest(request, community_.c_str(), kSysObjectId, id);

@@ -26,6 +26,8 @@ public:
     explicit SnmpReply(std::string_view message);
 
     bool IsGood() const noexcept { return isGood_; }  // a reply that reports no error
+    // The device hasn't got what was asked for. To a GETNEXT: it has no further object.
+    bool IsNoSuchName() const noexcept { return errorStatus_ == 2; }
     std::int32_t GetRequestId() const noexcept { return requestId_; }
 
     // Moves to the first value, then to the next. False at the end, and where a value is damaged.
@@ -39,6 +41,7 @@ public:
 
 private:
     bool isGood_ = false;
+    std::int32_t errorStatus_ = 0;
     std::int32_t requestId_ = 0;
     std::string_view rest_;  // the items to come
     std::int32_t type_ = 0;

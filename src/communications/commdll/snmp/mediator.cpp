@@ -17,6 +17,10 @@ std::int32_t CSNMPMediator::Initialize(CKString const& localAddress, std::int32_
                               reinterpret_cast<char const*>(&on), sizeof on);
 }
 
+std::int32_t CSNMPMediator::InitializeFor(CIPAddress const& device) {
+    return Initialize(device.GetIPVer() == IP_VERSION_6 ? u"::" : u"0.0.0.0", kPort);
+}
+
 std::int32_t CSNMPMediator::Execute(CKString const& address, CUtilBase* request) {
     std::int32_t const sent = SendRequest(address, request);
     return sent > 0 ? GetResponse(request) : sent;
@@ -41,15 +45,15 @@ std::int32_t CSNMPMediator::SendRequest(CKString const& address, CUtilBase* requ
     return socket_.SendTo(message, length, 0, &device_);
 }
 
-std::int32_t CSNMPMediator::GetResponse(CUtilBase* request) {
+std::int32_t CSNMPMediator::GetResponse(CUtilBase* request, std::chrono::milliseconds time) {
     using Clock = std::chrono::steady_clock;
     if (!buffer_) return -1;
-    auto const end = Clock::now() + kReplyTime;
-    for (auto now = Clock::now(); now < end; now = Clock::now()) {
-        int const ready =
-            socket_.SelectForRead(std::chrono::ceil<std::chrono::milliseconds>(end - now), stopEvent_);
+    auto const end = Clock::now() + time;
+    for (auto left = time; left >= left.zero();
+         left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now())) {
+        int const ready = socket_.SelectForRead(left, stopEvent_);
         if (ready < 0 || (stopEvent_ && stopEvent_->IsSet())) return -1;
-        if (ready == 0) continue;
+        if (ready == 0) break;
         RecvFromInfo datagram;
         bool const isWhole = socket_.RecvFrom(&datagram) >= 0;
         if (IsAnswer(datagram)) return isWhole ? request->ParseResponse(datagram.Data()) : -1;

@@ -11,6 +11,7 @@ namespace drv {
 
 class CSNMPMediator {
 public:
+    static constexpr std::uint16_t kPort = 161;  // of devices
     static constexpr std::chrono::seconds kReplyTime{2};
 
     // stopEvent: ends the wait for a reply. May be null.
@@ -19,13 +20,15 @@ public:
     // localAddress: where replies arrive; it also says whether devices are reached by IPv4 or IPv6.
     // port: of the devices. Below 0 on failure.
     std::int32_t Initialize(CKString const& localAddress, std::int32_t port);
+    std::int32_t InitializeFor(CIPAddress const& device);  // and for others with an address of its kind
 
     // Sends the request and stores the reply: above 0 when the device has answered it, 0 when there was no
     // answer, or nothing to send, and -1 on failure. The thread's last error says more.
     std::int32_t Execute(CKString const& address, CUtilBase* request);
-    // The two halves of Execute. SendRequest answers the bytes sent.
+    // The two halves of Execute. SendRequest answers the bytes sent. After a GetResponse without an answer
+    // another one may follow.
     std::int32_t SendRequest(CKString const& address, CUtilBase* request);
-    std::int32_t GetResponse(CUtilBase* request);
+    std::int32_t GetResponse(CUtilBase* request, std::chrono::milliseconds time = kReplyTime);
 
     CKSocket& GetSocket() noexcept { return socket_; }  // for whoever expects replies of many devices
     int GetFamily() const noexcept { return family_; }
@@ -38,7 +41,7 @@ private:
 
     platform::Event const* stopEvent_;
     std::unique_ptr<Buffer> buffer_;  // of the request sent last; there is none before Initialize
-    std::int32_t port_ = 161;
+    std::int32_t port_ = kPort;
     CKSocket socket_;
     int family_ = platform::kAnyFamily;
     platform::SocketAddress device_;  // that was asked last

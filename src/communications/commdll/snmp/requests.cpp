@@ -153,7 +153,11 @@ std::int32_t CSimpleGetNextSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t
 
 std::int32_t CSimpleGetNextSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
     SnmpReply reply(datagram);
-    if (auto const refused = RefuseReply(reply, requestId)) return *refused;
+    if (auto const refused = RefuseReply(reply, requestId)) {
+        for (std::uint32_t i = 0; i < list_->GetSize() && reply.IsNoSuchName(); ++i)
+            (*list_)[i]->type = kSnmpNull;
+        return *refused;
+    }
     std::int32_t result = 0;
     for (std::uint32_t i = 0; i < list_->GetSize(); ++i) {
         SimpleOID& item = *(*list_)[i];

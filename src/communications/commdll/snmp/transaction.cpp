@@ -11,8 +11,6 @@ namespace drv {
 
 namespace {
 
-constexpr std::int32_t kSnmpPort = 161;
-
 std::atomic<SNMP_VERSION_SUPPORTED> preferredVersion3 = SNMP_V3_SHA;
 
 // Whether the process's last transaction has asked this device. From now on it has.
@@ -24,29 +22,6 @@ bool IsLastAddress(CKString const& address) {
     *last = address;
     return false;
 }
-
-// Asks who a device is in version 3. All that speak it answer, whoever asks.
-class EngineQuestion : public CUtilBase {
-public:
-    std::int32_t BuildRequest(std::uint8_t* buffer, std::int32_t) override {
-        // clang-format off
-        constexpr std::uint8_t kMessage[] = {
-            0x30, 0x37,
-            0x02, 0x01, 3,                          // version
-            0x30, 0x0d, 0x02, 0x01, 1,              // number of the message
-                        0x02, 0x02, 0x05, 0xc0,     // bytes that a reply may have
-                        0x04, 0x01, 0x04,           // not secured; wants a report
-                        0x02, 0x01, 3,              // the user-based security model
-            0x04, 0x10, 0x30, 0x0e, 0x04, 0, 0x02, 1, 0, 0x02, 1, 0, 0x04, 0, 0x04, 0, 0x04, 0,  // no user
-            0x30, 0x11, 0x04, 0, 0x04, 0,           // no context
-                        0xa0, 0x0b, 0x02, 1, 1, 0x02, 1, 0, 0x02, 1, 0, 0x30, 0,                 // GET of nothing
-        };
-        // clang-format on
-        std::copy(std::begin(kMessage), std::end(kMessage), buffer);
-        return sizeof kMessage;
-    }
-    std::int32_t ParseResponse(std::string_view, std::int32_t*) override { return 1; }
-};
 
 constexpr char16_t const* kMemory = u"snmp";  // the version of each device
 
@@ -125,7 +100,7 @@ std::int32_t CSNMPTransaction::ExecuteGetMultiNextOID(CKString const& address, c
         *list->AddOID(u"") = *item;
         hasFound = true;
     }
-    return hasFound;
+    return hasFound && !walk.HasFailed();
 }
 
 std::int32_t CSNMPTransaction::ExecuteSetOneOID(CKString const& address, SimpleOID* oid) {
@@ -144,16 +119,16 @@ std::int32_t CSNMPTransaction::ExecuteSetMultiOID(CKString const& address, Multi
     return ExecuteSetMultiOID(address, &list);
 }
 
-std::int32_t CSNMPTransaction::Execute(Question const& question) {
+std::int32_t CSNMPTransaction::Execute(Question question) {
     if (question.address.IsBlank() || question.items->GetSize() == 0) return 0;
     lastError_ = 0;
-    speaksVersion3_.reset();
     SNMP_VERSION_SUPPORTED const known = getSnmpVersion(question.address);
     SNMP_VERSION_SUPPORTED const preferred = preferredVersion3;
     SNMP_VERSION_SUPPORTED const versions[] = {known, SNMP_V1, preferred,
                                                preferred == SNMP_V3_SHA ? SNMP_V3_MD5 : SNMP_V3_SHA};
     // Looking up a name can take many seconds: one that has no address isn't looked up again in each attempt.
     bool const hasAddress = CIPAddress(question.address, false, stopEvent_).IsResolved();
+    if (!GetCommSetting("snmp-v3-user").empty()) question.version3.emplace(question.address, stopEvent_);
     bool isAnswered = false;
     for (auto const& version : versions) {
         bool const wasTried = version == known && &version != versions;
@@ -169,13 +144,24 @@ std::int32_t CSNMPTransaction::Execute(Question const& question) {
     return isAnswered;
 }
 
-CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question const& question) {
+CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question& question) {
     auto& mediator = lentMediator_ ? *lentMediator_ : InitializeLocalMediator(question.address);
     auto& errors = CErrorMap::GetInstance();
     errors.SetErrorCode(0);
+    // A device that takes longer than the first of these waits may be silent for good.
+    constexpr int kWaits = 4;
+    constexpr auto kWait = std::chrono::milliseconds(CSNMPMediator::kReplyTime) / kWaits;
     auto const ask = [&](CSNMPUtilBase&& request) {
         request.SetCommunities(communities_.getPublicCommunityName(), communities_.getPrivateCommunityName());
-        return mediator.Execute(question.address, &request) > 0;
+        bool const isSent = mediator.SendRequest(question.address, &request) > 0;
+        for (int waits = 1;; ++waits) {
+            if (isSent && mediator.GetResponse(&request, kWait) > 0) return true;
+            errors.GetErrorCode(lastError_);
+            if (lastError_ != COMM_ERROR_TIMEOUT || waits == kWaits) return false;
+            if (question.version3) question.version3->Ask();
+            if (whileSilent_) whileSilent_();
+            errors.SetErrorCode(0);
+        }
     };
     bool answered = false;
     switch (question.kind) {
@@ -188,14 +174,12 @@ CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question const& question)
         case Kind::kSet:
             answered = ask(CSetMultiSNMP(question.items));
     }
-    errors.GetErrorCode(lastError_);
     if (answered) return Result::kAnswered;
     return lastError_ == COMM_ERROR_BAD_RESPONSE ? Result::kNoValue : Result::kNoAnswer;
 }
 
-CSNMPTransaction::Result CSNMPTransaction::TryVersion3(SNMP_VERSION_SUPPORTED version,
-                                                       Question const& question) {
-    if (!SpeaksVersion3(question.address)) return Result::kNoAnswer;
+CSNMPTransaction::Result CSNMPTransaction::TryVersion3(SNMP_VERSION_SUPPORTED version, Question& question) {
+    if (!question.version3 || !question.version3->Finish()) return Result::kNoAnswer;
     Version3Lock const lock(stopEvent_);
     if (!lock.IsOwned() || !InitV3(version)) return Result::kNoAnswer;
     CSimpleOIDList& items = *question.items;
@@ -218,21 +202,6 @@ CSNMPTransaction::Result CSNMPTransaction::TryVersion3(SNMP_VERSION_SUPPORTED ve
     return Result::kNoValue;
 }
 
-// net-snmp waits 6 seconds for a device that is silent, and meanwhile nobody else can use it. So one that
-// doesn't answer here is not asked through it.
-bool CSNMPTransaction::SpeaksVersion3(CKString const& address) {
-    constexpr int kTries = 3;
-    if (GetCommSetting("snmp-v3-user").empty()) return false;
-    if (!speaksVersion3_) {
-        auto& mediator = InitializeLocalMediator(address);
-        EngineQuestion question;
-        std::int32_t answer = 0;
-        for (int i = 0; i < kTries && answer == 0; ++i) answer = mediator.Execute(address, &question);
-        speaksVersion3_ = answer > 0;
-    }
-    return *speaksVersion3_;
-}
-
 bool CSNMPTransaction::InitV3(SNMP_VERSION_SUPPORTED version) {
     if (version3_ && version3Variant_ == version) return true;
     version3_ = std::make_unique<CKlvSNMPV3>(stopEvent_);
@@ -246,7 +215,7 @@ CSNMPMediator& CSNMPTransaction::InitializeLocalMediator(CKString const& address
     CIPAddress const device(address);
     if (!ownMediator_ || ownMediator_->GetFamily() != device.GetAddresFamily()) {
         ownMediator_ = std::make_unique<CSNMPMediator>(stopEvent_);
-        ownMediator_->Initialize(device.GetIPVer() == IP_VERSION_6 ? u"::" : u"0.0.0.0", kSnmpPort);
+        ownMediator_->InitializeFor(device);
     }
     return *ownMediator_;
 }

@@ -7,9 +7,10 @@
 // later processes too. One thread uses an object at a time.
 #pragma once
 
+#include <functional>
 #include <memory>
 
-#include "communications/commdll/snmp/mediator.h"
+#include "communications/commdll/snmp/v3search.h"
 #include "communications/commdll/snmp/v3session.h"
 
 namespace drv {
@@ -28,6 +29,8 @@ public:
     bool initialize(char const* readCommunity, char const* writeCommunity);
     bool initialize(CKString const& address, char const* readCommunity, char const* writeCommunity);
     void setCommunityNames(char const* readCommunity, char const* writeCommunity);
+    // Called again and again while a device leaves a request unanswered: time to look for other ways to it.
+    void SetWhileSilent(std::function<void()> const& action) { whileSilent_ = action; }
 
     // All answer 1 when the device has given values, which then stand in the items, else 0; the thread's last
     // error says why. A list is asked for in one exchange.
@@ -35,9 +38,10 @@ public:
     std::int32_t ExecuteMultOID(CKString const& address, CSimpleOIDList* list);
     std::int32_t ExecuteMultOID(CKString const& address, MultiSimpleObject* objects);
     std::int32_t ExecuteMultOID(CKString const& address, OIDMultiValuePair* pairs);
-    // The object after the item's own identifier, or after startOid when the item has none.
+    // The object after the item's own identifier, or after startOid when the item has none. The item's type
+    // is NULL when there is no further one.
     std::int32_t ExecuteGetNextOID(CKString const& address, char16_t const* startOid, SimpleOID* oid);
-    // Adds all objects below startOid to the list.
+    // Adds all objects below startOid to the list; 0 also when there are more than could be read.
     std::int32_t ExecuteGetMultiNextOID(CKString const& address, char16_t const* startOid,
                                         CSimpleOIDList* list);
     std::int32_t ExecuteSetOneOID(CKString const& address, SimpleOID* oid);
@@ -58,12 +62,12 @@ private:
         CKString const& address;
         CSimpleOIDList* items;
         char16_t const* startOid = nullptr;
+        std::optional<Version3Search> version3 = {};  // none where no version 3 is spoken
     };
 
-    std::int32_t Execute(Question const& question);
-    Result TryVersion1(Question const& question);
-    Result TryVersion3(SNMP_VERSION_SUPPORTED version, Question const& question);
-    bool SpeaksVersion3(CKString const& address);
+    std::int32_t Execute(Question question);
+    Result TryVersion1(Question& question);
+    Result TryVersion3(SNMP_VERSION_SUPPORTED version, Question& question);
 
     bool StopEventSignaled() const { return stopEvent_ && stopEvent_->IsSet(); }
     CSNMPMediator& InitializeLocalMediator(CKString const& address);
@@ -79,8 +83,8 @@ private:
     std::unique_ptr<CKlvSNMPV3> version3_;
     SNMP_VERSION_SUPPORTED version3Variant_ = SNMP_VERSION_UNKNOWN;  // that the session is made for
 
-    std::uint32_t lastError_ = 0;         // of the request at work, from version 1
-    std::optional<bool> speaksVersion3_;  // the device that it goes to
+    std::uint32_t lastError_ = 0;  // of the request at work, from version 1
+    std::function<void()> whileSilent_;
 
     CKString address_;                                       // of the device asked last
     SNMP_VERSION_SUPPORTED version_ = SNMP_VERSION_UNKNOWN;  // that it speaks

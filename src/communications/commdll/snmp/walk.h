@@ -1,6 +1,8 @@
 // Visits the objects below an identifier, such as the rows in a column of a table:
 //   SnmpWalk walk(transaction, address, u"1.3.6.1.2.1.25.3.2.1.2");
 //   while (SimpleOID const* row = walk.Next()) ...
+//   if (walk.HasFailed()) ...  // these weren't all
+// Values of kinds that a SimpleOID can't hold are passed over.
 #pragma once
 
 #include "communications/commdll/snmp/transaction.h"
@@ -17,9 +19,11 @@ public:
              Clock::time_point end = Clock::now() + kLongest)
         : transaction_(transaction), address_(address), root_(root), item_(root), end_(end) {}
 
-    // Null behind the last object, when the device doesn't answer, when it goes round in circles, and when
-    // the time is over.
+    // Null behind the last object, and when the walk has failed.
     SimpleOID const* Next();
+    // The device doesn't answer or goes round in circles, or the time is over. The thread's last error says
+    // why; it is 0 behind the last object.
+    bool HasFailed() const noexcept { return hasFailed_; }
 
 private:
     CSNMPTransaction& transaction_;
@@ -27,6 +31,7 @@ private:
     std::u16string root_;
     SimpleOID item_;
     Clock::time_point end_;
+    bool hasFailed_ = false;
 };
 
 }  // namespace drv
