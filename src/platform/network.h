@@ -60,7 +60,8 @@ std::vector<Adapter> ListAdapters();
 int OpenSocket(int family, int type, int protocol);  // kNoSocket when it fails
 void CloseSocket(int socket);
 int BindSocket(int socket, SocketAddress const& address);
-int ConnectSocket(int socket, SocketAddress const& address);
+int ConnectSocket(int socket, SocketAddress const& address);  // one that doesn't block only begins
+bool IsConnected(int socket);                                 // once it is ready for writing
 int ListenOnSocket(int socket, int backlog);
 int SetSocketOption(int socket, int level, int option, void const* value, int length);
 int ControlSocket(int socket, int command, std::uint32_t& argument);

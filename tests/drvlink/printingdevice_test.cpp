@@ -4,10 +4,13 @@
 
 #include "base/encryption.h"
 #include "base/user.h"
+#include "communications/commdll/devicememory.h"
 #include "communications/commdll/services/cloudprint.h"
+#include "communications/commdll/snmp/mediator.h"
 #include "drvlink/support/httpserver.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
+#include "drvlink/support/stopwatch.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
@@ -91,6 +94,20 @@ TEST_F(PrinterIdentification, RemembersWhoAnswersTheDataService) {
     EXPECT_FALSE(Identify(true));
     EXPECT_GT(device.Requests().size(), asked);
     EXPECT_EQ(server.GetRequests().size(), 3u) << "and is asked once";
+}
+
+TEST_F(PrinterIdentification, TakesADeviceWithAMalformedPageForNoPrinter) {
+    HttpServer const server(kAddress, [](HttpMessage const&) { return Reply(200, "<html><br>"); });
+    EXPECT_FALSE(Identify(true));
+    EXPECT_EQ(server.GetRequests().size(), 1u);
+    EXPECT_FALSE(DeviceMemory(u"KBDS_Supported").Recall(kAddress));
+}
+
+TEST_F(PrinterIdentification, SoonGivesUpOneThatIsSwitchedOff) {
+    OnNeighbour([] {});  // nobody has the other addresses any more
+    Stopwatch const watch;
+    EXPECT_FALSE(printer_.GetIdentification("10.0.0.9", false, true, true, ""));
+    EXPECT_LT(watch.Elapsed(), 3 * CSNMPMediator::kReplyTime) << "it is asked in all ways at the same time";
 }
 
 TEST_F(PrinterIdentification, LeavesAFailedAddressAloneForTenMinutes) {

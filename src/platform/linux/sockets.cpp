@@ -56,6 +56,12 @@ int ConnectSocket(int socket, SocketAddress const& address) {
     return error ? -1 : 0;
 }
 
+bool IsConnected(int socket) {
+    SocketAddress peer;
+    socklen_t size = sizeof peer;
+    return getpeername(socket, reinterpret_cast<sockaddr*>(&peer), &size) == 0;
+}
+
 int ListenOnSocket(int socket, int backlog) { return listen(socket, backlog); }
 
 int SetSocketOption(int socket, int level, int option, void const* value, int length) {

@@ -6,6 +6,7 @@
 #include "base/xml.h"
 #include "communications/commdll/devicememory.h"
 #include "communications/commdll/http/khttp.h"
+#include "communications/commdll/http/webports.h"
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/services/cloudprint.h"
 #include "communications/commdll/snmp/walk.h"
@@ -31,14 +32,14 @@ constexpr char const* kMediaPathType = "1.3.6.1.2.1.43.13.4.1.9.%s";
 constexpr char const* kLanguageFamily = "1.3.6.1.2.1.43.15.1.1.2.%s";
 constexpr char const* kSubnetMask = "1.3.6.1.4.1.32473.8.64.4.2.1.7.%s.22440000";
 
-// Asks one question of a printer, for which it may take many walks.
+// Asks one question of a printer, for which it may take many walks. Whoever asks has somebody waiting.
 struct Snmp : CSNMPTransaction {
     Snmp(CKString const& community, platform::Event const* stop) : CSNMPTransaction(stop) {
         std::string const name = community.IsBlank() ? "" : community.ToUtf8();
         initialize(name.c_str(), name.c_str());
     }
 
-    SnmpWalk::Clock::time_point const end = SnmpWalk::Clock::now() + SnmpWalk::kLongest;
+    SnmpWalk::Clock::time_point const end = SnmpWalk::Clock::now() + std::chrono::seconds(10);
 };
 
 // Whether one of the objects below `root` passes the test.
@@ -88,12 +89,16 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
     if (ping && CIPAddress::CanPing() && !CIPAddress(address, false, stop).Ping(kPingMs, kPings, {}, stop))
         return false;
     if (HasFailedDetectionRecently()) return false;
+    WebPorts ports(address, stop);
     if (DeviceMemory(kAnswersDataService).Recall(address)) {
-        if (GetBasicInfoViaKBDS(stop)) return true;
+        if (GetBasicInfoViaKBDS(ports, stop)) return true;
         retryKbds = false;
     }
-    if (GetBasicInfoViaSNMP(readPrivate, community, stop)) return true;
-    if (retryKbds && GetBasicInfoViaKBDS(stop)) return true;
+    auto const whileSilent = [&] {
+        if (retryKbds) ports.Knock();
+    };
+    if (GetBasicInfoViaSNMP(readPrivate, community, stop, whileSilent)) return true;
+    if (retryKbds && GetBasicInfoViaKBDS(ports, stop)) return true;
     bool const wasStopped = stop && stop->IsSet();
     if (!wasStopped) SetFailedDetection();
     return false;
@@ -116,8 +121,9 @@ void PrintingDevice::SetFailedDetection() const {
     DeviceMemory(kLastFailure).Keep(address, now, DeviceMemory::kNumber);
 }
 
-bool PrintingDevice::GetBasicInfoViaKBDS(platform::Event const* stop) try {
-    constexpr std::uint32_t kLongestMs = 30000;
+bool PrintingDevice::GetBasicInfoViaKBDS(WebPorts& ports, platform::Event const* stop) try {
+    constexpr std::uint32_t kLongestMs = 5000;  // by https, then by http
+    if (!ports.IsOpen()) return false;
     CKString format = "application/octet-stream";
     KHttp::UnderscoreEncodeStringForUseAsUrlParameter(format);
     auto const path = KelvoUtilities::SafeFormatString(
@@ -148,8 +154,10 @@ bool PrintingDevice::GetBasicInfoViaKBDS(platform::Event const* stop) try {
 }
 
 bool PrintingDevice::GetBasicInfoViaSNMP(bool readPrivate, CKString const& community,
-                                         platform::Event const* stop) {
+                                         platform::Event const* stop,
+                                         std::function<void()> const& whileSilent) {
     Snmp snmp(community, stop);
+    snmp.SetWhileSilent(whileSilent);
     SimpleOID identifier(kSysObjectId);
     if (!snmp.ExecuteOneOID(address, &identifier)) return false;
     objectId = identifier.text;

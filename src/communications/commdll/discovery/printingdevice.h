@@ -5,10 +5,14 @@
 // event that ends them at once; all of them answer false when the printer doesn't say yes.
 #pragma once
 
+#include <functional>
+
 #include "base/ckstring.h"
 #include "platform/sync.h"
 
 namespace drv {
+
+class WebPorts;
 
 class PrintingDevice {
 public:
@@ -23,10 +27,11 @@ public:
     enum PDLs : std::int32_t { kPostScript = 0, kPcl = 1, kPclXl = 2, kAnyPdl = 5 };
     enum ColorTest : std::int32_t { kColor = 0, kNoColor = 1, kNotTested = 2 };
 
-    // Finds out model, names and object identifier, by SNMP or by the device's data service. An address that
-    // has failed isn't asked again for ten minutes. ping: only a device that answers a ping is asked, where
-    // this computer may send one. readPrivate: asks for the subnet mask too. retryKbds: the data service is
-    // asked when SNMP has failed.
+    // Finds out model, names and object identifier, by SNMP or by the device's data service. Where
+    // nobody answers that takes two seconds, or four if the device has answered in another way before, and
+    // the address isn't asked again for ten minutes. ping: only a device
+    // that answers a ping is asked, where this computer may send one. readPrivate: asks for the subnet mask
+    // too. retryKbds: the data service is asked when SNMP has failed.
     bool GetIdentification(CKString const& newAddress, bool ping, bool readPrivate, bool retryKbds,
                            CKString const& community, platform::Event const* stop = nullptr);
     bool GetIdentification(bool ping, bool readPrivate, bool retryKbds, CKString const& community,
@@ -62,8 +67,9 @@ public:
     ColorTest color = kNotTested;
 
 private:
-    bool GetBasicInfoViaKBDS(platform::Event const* stop);
-    bool GetBasicInfoViaSNMP(bool readPrivate, CKString const& community, platform::Event const* stop);
+    bool GetBasicInfoViaKBDS(WebPorts& ports, platform::Event const* stop);
+    bool GetBasicInfoViaSNMP(bool readPrivate, CKString const& community, platform::Event const* stop,
+                             std::function<void()> const& whileSilent);
     bool HasFailedDetectionRecently() const;
     void SetFailedDetection() const;
 };

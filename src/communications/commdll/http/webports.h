@@ -1,0 +1,31 @@
+// Tells whether anybody listens where a device has its web pages. Both ports are tried at once and without a
+// wait, so the device can be asked in other ways meanwhile. One thread uses an object.
+#pragma once
+
+#include "base/ckstring.h"
+#include "platform/network.h"
+#include "platform/sync.h"
+
+namespace drv {
+
+class WebPorts {
+public:
+    // stop: ends the wait. May be null.
+    WebPorts(CKString const& address, platform::Event const* stop) : address_(address), stop_(stop) {}
+    ~WebPorts();
+    WebPorts(WebPorts const&) = delete;
+    WebPorts& operator=(WebPorts const&) = delete;
+
+    void Knock();   // begins; a second time changes nothing
+    bool IsOpen();  // whether one of them accepts a connection within 1.5 seconds of the first Knock
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    CKString address_;
+    platform::Event const* stop_;
+    std::optional<Clock::time_point> end_;
+    std::vector<int> sockets_;  // that haven't been refused
+};
+
+}  // namespace drv
