@@ -4,8 +4,10 @@
 
 #include <fstream>
 
+#include "communications/commdll/devicememory.h"
 #include "communications/commdll/discovery/networksearch.h"
 #include "communications/commdll/discovery/walkup.h"
+#include "drvlink/support/httpserver.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
 #include "drvlink/support/stopwatch.h"
@@ -118,16 +120,38 @@ TEST(DeviceDiscovery, ReportsTheEndOnceHoweverQuickItComes) {
     }
 }
 
-TEST(DeviceDiscovery, OutlivesACallbackThatThrows) {
-    platform::Event called;
-    DeviceDiscovery discovery;
-    auto const report = [](DeviceDiscovery::DiscoveryCallbackType, PrintingDevice*, void* context) {
-        static_cast<platform::Event*>(context)->Set();
+TEST_F(Discovery, GoesOnAfterACallbackThatThrows) {
+    Printer const printer("10.0.0.5"), other("10.0.0.6");
+    struct Calls {
+        int devices = 0;
+        platform::Event completed;
+    } calls;
+    auto const report = [](DeviceDiscovery::DiscoveryCallbackType, PrintingDevice* device, void* context) {
+        auto& [devices, completed] = *static_cast<Calls*>(context);
+        device ? static_cast<void>(++devices) : completed.Set();
+        DeviceDiscovery::ReleaseObject(device);
         throw std::runtime_error("the host's own");
     };
-    discovery.Initialize(&called, report, {PrintingDevice::kUsb}, {}, "", PrintingDevice::kAnyPdl);
-    discovery.DiscoverLocalDevices();
-    EXPECT_TRUE(called.Wait(20s));
+    DeviceDiscovery discovery;
+    discovery.Initialize(&calls, report, {PrintingDevice::kNetworkSweep}, {}, "", PrintingDevice::kAnyPdl);
+    discovery.ExtendSearchToNetwork("255.255.255.248", "10.0.0.1");
+    EXPECT_TRUE(calls.completed.Wait(60s));
+    EXPECT_EQ(calls.devices, 2);
+}
+
+TEST_F(Discovery, ASlowDeviceHidesNoOther) {
+    // A computer that says by SNMP what it is, and nothing to whoever asks for its web pages.
+    SnmpDevice computer("10.0.0.2");
+    computer.values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Identifier("1.3.6.1.4.1.8072.3.2.10");
+    HttpServer const silent("10.0.0.2", [](HttpMessage const&) { return HttpAnswer{"", true}; });
+    Printer const printer("10.0.0.3");
+    Search search({PrintingDevice::kNetworkSweep});
+    search.ExtendSearchToNetwork("255.255.255.248", "10.0.0.1");
+    EXPECT_EQ(search.WaitFor("10.0.0.3"), std::vector<std::string>{"10.0.0.3"});
+    EXPECT_FALSE(DeviceMemory(u"LastFailedGetIdentification").Recall("10.0.0.2"))
+        << "it is still being asked";
+    EXPECT_EQ(search.WaitFor("complete"), (std::vector<std::string>{"10.0.0.3", "complete"}));
+    EXPECT_TRUE(DeviceMemory(u"LastFailedGetIdentification").Recall("10.0.0.2"));
 }
 
 TEST_F(Discovery, SweepAsksEveryHost) {
@@ -256,7 +280,10 @@ TEST_F(Discovery, ReadsAddressesFromARemovableDrive) {
     Printer const printer("10.0.0.2"), other("10.0.0.3");
     Search search({});
     std::jthread const reader([&search] { search.DiscoverThumbDriveContent(); });
-    EXPECT_EQ(search.WaitFor("10.0.0.3"), (std::vector<std::string>{"10.0.0.2", "10.0.0.3"}));
+    search.WaitFor("10.0.0.2");
+    auto reports = search.WaitFor("10.0.0.3");
+    std::sort(reports.begin(), reports.end());
+    EXPECT_EQ(reports, (std::vector<std::string>{"10.0.0.2", "10.0.0.3"}));
     search.ShutDown();
 }
 

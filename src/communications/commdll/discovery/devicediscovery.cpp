@@ -11,6 +11,19 @@ namespace drv {
 
 using platform::Event;
 
+namespace {
+
+// What goes wrong, in the host's callback too, ends this step and neither the search nor the host.
+template <class Step>
+void Contain(Step const& step) {
+    try {
+        step();
+    } catch (...) {
+    }
+}
+
+}  // namespace
+
 void DeviceDiscovery::Initialize(void* context, DiscoveryCallback callback,
                                  std::vector<PrintingDevice::DiscoveryTypes> const& kinds,
                                  ModelsToDiscover const& models, CKString const& community,
@@ -86,18 +99,21 @@ bool DeviceDiscovery::ExtendSearchAutomatically() {
 // Threads and their reports
 
 // All are recorded before the first one starts: a quick one must not take itself for the last.
-void DeviceDiscovery::Start(std::vector<Work> const& works, bool oweCompletion) {
+int DeviceDiscovery::Start(std::vector<Work> const& works, bool oweCompletion) {
     std::lock_guard const hold(lock_);
     ForgetEndedSearches();
     std::vector<Search*> added;
     for (auto const& work : works) added.push_back(&searches_.emplace_back(Search{work, oweCompletion}));
+    int started = 0;
     for (auto* search : added) {
         try {
             search->thread = std::thread([this, search] { Run(*search); });
+            ++started;
         } catch (std::system_error const&) {  // there is no thread left: this search finds nothing
             SendCompletionNotification(*search);
         }
     }
+    return started;
 }
 
 void DeviceDiscovery::ForgetEndedSearches() {
@@ -110,15 +126,8 @@ void DeviceDiscovery::ForgetEndedSearches() {
 }
 
 void DeviceDiscovery::Run(Search& search) {
-    // What goes wrong, in the host's callback too, ends this search and not the host.
-    auto const contain = [](auto const& step) {
-        try {
-            step();
-        } catch (std::exception const&) {
-        }
-    };
-    contain(search.work);
-    contain([&] { SendCompletionNotification(search); });
+    Contain(search.work);
+    Contain([&] { SendCompletionNotification(search); });
 }
 
 void DeviceDiscovery::SendCompletionNotification(Search& search) {
@@ -152,11 +161,31 @@ bool DeviceDiscovery::ValidateNetworkPrinter(PrintingDevice& device, Event const
 }
 
 void DeviceDiscovery::ReportNewPrinters(std::vector<PrintingDevice>& devices) {
+    constexpr int kMostCheckers = 64;
+    std::lock_guard const hold(lock_);
+    if (stop_.IsSet()) return;  // the destructor may be waiting for the threads that there are
     ReconcileDiscoveredPrinters(devices);
-    for (auto& device : devices) {
-        if (stop_.IsSet()) return;
-        if (ValidateNetworkPrinter(device, stop_))
-            SendNotificationsToCallback(DISCOVERY_DEVICE_FOUND, device, stop_);
+    std::move(devices.begin(), devices.end(), std::back_inserter(unchecked_));
+    auto const wanted = std::min(unchecked_.size(), static_cast<std::size_t>(kMostCheckers - checkers_));
+    checkers_ += Start(std::vector<Work>(wanted, [this] { CheckDevices(); }), false);
+}
+
+void DeviceDiscovery::CheckDevices() {
+    while (true) {
+        PrintingDevice device;
+        {
+            std::lock_guard const hold(lock_);
+            if (unchecked_.empty() || stop_.IsSet()) {
+                --checkers_;
+                return;
+            }
+            device = std::move(unchecked_.front());
+            unchecked_.pop_front();
+        }
+        Contain([&] {
+            if (ValidateNetworkPrinter(device, stop_))
+                SendNotificationsToCallback(DISCOVERY_DEVICE_FOUND, device, stop_);
+        });
     }
 }
 
@@ -166,7 +195,8 @@ void DeviceDiscovery::DiscoverUsb() {
     std::vector<PrintingDevice> devices;
     USBDiscovery().DiscoverDevices(devices);
     ReconcileDiscoveredPrinters(devices);
-    for (auto const& device : devices) SendNotificationsToCallback(DISCOVERY_DEVICE_FOUND, device, stop_);
+    for (auto const& device : devices)
+        Contain([&] { SendNotificationsToCallback(DISCOVERY_DEVICE_FOUND, device, stop_); });
 }
 
 void DeviceDiscovery::DiscoverSNMPBroadcast(Networks const& networks) {

@@ -3,6 +3,7 @@
 // and waits for its threads, so it must not run inside the callback.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <list>
 #include <memory>
@@ -63,7 +64,7 @@ private:
         std::thread thread = {};
     };
 
-    void Start(std::vector<Work> const& works, bool oweCompletion = true);
+    int Start(std::vector<Work> const& works, bool oweCompletion = true);  // how many have a thread
     void ForgetEndedSearches();
     void Run(Search& search);
     void SendCompletionNotification(Search& search);
@@ -79,7 +80,9 @@ private:
     // Leaves the devices of wanted models whose address is new.
     void ReconcileDiscoveredPrinters(std::vector<PrintingDevice>& devices);
     bool ValidateNetworkPrinter(PrintingDevice& device, platform::Event const& stop) const;
+    // Has them checked side by side: one that answers late or never shall not hide the others.
     void ReportNewPrinters(std::vector<PrintingDevice>& devices);
+    void CheckDevices();
 
     CKString community_;
     ModelsToDiscover models_;
@@ -91,6 +94,8 @@ private:
     platform::ReentrantMutex lock_;  // held during callbacks, which may start and stop searches
     platform::Event stop_;
     std::set<CKString> reported_;  // addresses
+    std::deque<PrintingDevice> unchecked_;
+    int checkers_ = 0;  // searches that take devices from there
     std::list<Search> searches_;
     bool completionIsDue_ = false;
     std::shared_ptr<platform::Event> listenerStop_;  // of the newest listener; each has its own
