@@ -272,6 +272,24 @@ TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {
                                                                  HTTP_PROTOCOL_HTTP, content));
 }
 
+TEST_F(Http, TrustsAuthoritiesOfTheSettingsBesideTheSystems) {
+    TestAuthority const systems;
+    HttpServer const known(kPrinter, systems.Certify(kPrinter),
+                           [](HttpMessage const&) { return Reply(200, ""); });
+    Run("bundle=$(curl-config --ca) && mount -t tmpfs none $(dirname $bundle) && "
+        "cp $DRV_ROOT/authority.pem $bundle");
+    TestAuthority const companys;
+    companys.BecomeTrusted();
+    HttpServer const own("127.0.0.2", companys.Certify("127.0.0.2"),
+                         [](HttpMessage const&) { return Reply(200, ""); });
+    KHttp http;
+    ByteBuffer content;
+    for (char const* host : {kPrinter, "127.0.0.2"})
+        EXPECT_EQ(http.DownloadHttpContent(host, "", content, true, nullptr, nullptr, HTTP_PROTOCOL_HTTPS),
+                  HTTP_REQ_OK)
+            << host;
+}
+
 TEST_F(Http, WritesAFileOnlyWhenItHasAll) {
     HttpServer const server(kPrinter, [](HttpMessage const& request) {
         return request.head.starts_with("GET /good") ? Reply(200, "content") : Reply(500, "reason");

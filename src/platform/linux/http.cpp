@@ -5,6 +5,7 @@
 #include <strings.h>
 
 #include "platform/errors.h"
+#include "platform/files.h"
 #include "platform/library.h"
 
 namespace drv {
@@ -130,6 +131,15 @@ private:
         Set(CURLOPT_URL, url.c_str());
         Set(CURLOPT_PATH_AS_IS, 1L);
     }
+    // libcurl reads one file. Where that holds the system's authorities, it would do without them.
+    void SetAuthorities() {
+        char const* systemFile = nullptr;
+        curl_.easyGetinfo(easy_, CURLINFO_CAINFO, &systemFile);
+        std::string all = ReadFile(systemFile ? systemFile : "").value_or("") + '\n' +
+                          ReadFile(request_.authoritiesFile).value_or("");
+        curl_blob const certificates{all.data(), all.size(), CURL_BLOB_COPY};
+        Set(CURLOPT_CAINFO_BLOB, &certificates);
+    }
     void AddHeader(std::string const& line) {
         curl_slist* const longer = curl_.slistAppend(headers_, line.c_str());
         isPrepared_ = isPrepared_ && longer && line.find_first_of(std::string_view("\r\n\0", 3)) == line.npos;
@@ -148,7 +158,7 @@ private:
         std::replace(bypass.begin(), bypass.end(), ';', ',');
         Set(CURLOPT_NOPROXY, bypass.c_str());
         Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
-        if (!request_.authoritiesFile.empty()) Set(CURLOPT_CAINFO, request_.authoritiesFile.c_str());
+        if (!request_.authoritiesFile.empty()) SetAuthorities();
 
         if (request_.body) {
             Set(CURLOPT_POST, 1L);
