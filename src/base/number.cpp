@@ -38,6 +38,16 @@ double Read(std::u16string_view text, char16_t decimalMark) {
 
 }  // namespace
 
+std::optional<std::uint32_t> WholeNumberFromText(CKString const& text) noexcept {
+    if (!text.IsContainNumericCharsOnly()) return std::nullopt;
+    std::uint64_t number = 0;
+    for (char16_t const digit : text.View()) {
+        number = number * 10 + (digit - u'0');
+        if (number > UINT32_MAX) return std::nullopt;
+    }
+    return static_cast<std::uint32_t>(number);
+}
+
 Number::Number(double value) : value_(std::isnan(value) ? 0 : value) {}
 Number::Number(CKString const& text, bool localised)
     : value_(Read(text.View(), localised ? platform::Session::Current().decimalMark : u'.')) {}

@@ -6,12 +6,16 @@
 
 #include <compare>
 #include <cstdint>
+#include <optional>
 
 #include "base/ckstring.h"
 
 namespace drv {
 
 inline constexpr double kRounding = 0.499999;
+
+// Nothing unless all of the text is digits and 32 bits hold the number.
+std::optional<std::uint32_t> WholeNumberFromText(CKString const& text) noexcept;
 
 class Number {
 public:

@@ -96,4 +96,15 @@ TEST(Dimension, AnswersForWhatNoLengthHas) {
     EXPECT_GT(Dimension(1e300, kInch), Dimension(1e6, kInch));
 }
 
+TEST(Number, WholeNumbersAreTakenWholeOrNotAtAll) {
+    struct Case {
+        char const* text;
+        std::optional<std::uint32_t> number;
+    };
+    for (auto const& c :
+         {Case{"0", 0}, Case{"007", 7}, Case{"4294967295", UINT32_MAX}, Case{"4294967296", {}},
+          Case{"99999999999999999999999", {}}, Case{"", {}}, Case{"-1", {}}, Case{"1x", {}}})
+        EXPECT_EQ(WholeNumberFromText(c.text), c.number) << c.text;
+}
+
 }  // namespace drv

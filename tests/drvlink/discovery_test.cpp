@@ -290,14 +290,16 @@ TEST_F(Discovery, ReadsAddressesFromARemovableDrive) {
 TEST(Walkup, ReadsWhatAPrinterAsksFor) {
     struct Case {
         std::string_view datagram;
-        std::optional<std::uint32_t> type;
+        std::optional<WalkupType> type;
     };
-    for (auto const& c : {Case{"kelvo\x01<type>0</type>", 0}, Case{"kelvo\x01\x03x<type>2</type><user>", 2},
-                          Case{"kelvo\x01<type>new</type>", 0}, Case{"kelvo\x01<type>17</type>", 17},
-                          Case{"kelvo\x01<type>-2</type>", 0}, Case{"kelvo\x02<type>0</type>", {}},
-                          Case{"kelvo\x01<type></type>", {}}, Case{"kelvo\x01</type><type>0", {}},
-                          Case{"kelvo\x01<type>0", {}}, Case{"kelvo\x01<type>99999999999</type>", {}},
-                          Case{"kelvo\x01<ty", {}}, Case{"", {}}})
+    for (auto const& c :
+         {Case{"kelvo\x01<type>0</type>", kWalkupProbe},
+          Case{"kelvo\x01\x03x<type>2</type><user>", kWalkupInstall},
+          Case{"kelvo\x01<type>new</type>", kWalkupProbe}, Case{"kelvo\x01<type>17</type>", {}},
+          Case{"kelvo\x01<type>-2</type>", kWalkupProbe}, Case{"kelvo\x02<type>0</type>", {}},
+          Case{"kelvo\x01<type></type>", {}}, Case{"kelvo\x01</type><type>0", {}},
+          Case{"kelvo\x01<type>0", {}}, Case{"kelvo\x01<type>99999999999</type>", {}},
+          Case{"kelvo\x01<ty", {}}, Case{"", {}}})
         EXPECT_EQ(ReadWalkupType(c.datagram), c.type) << c.datagram;
     EXPECT_EQ(WalkupAnswer("jo"), std::string("kelvo\x01\x03"
                                               "3<type>1</type><user>jo</user>") +

@@ -1,11 +1,12 @@
 #include "communications/commdll/ipaddress.h"
 
 #include <bit>
-#include <charconv>
 #include <future>
 #include <thread>
 
 #include "base/criticalresource.h"
+#include "base/number.h"
+#include "communications/commdll/http/url.h"
 
 namespace drv {
 
@@ -92,13 +93,9 @@ CKString DottedText(std::uint32_t ipv4) {
     return CKString(platform::AddressText({.family = platform::kIPv4, .ipv4 = ipv4}));
 }
 
-std::optional<int> OctetFromText(CKString const& text) {
-    if (!text.IsContainNumericCharsOnly()) return std::nullopt;
-    auto const digits = text.ToUtf8();
-    int value = 0;
-    auto const read = std::from_chars(digits.data(), digits.data() + digits.size(), value);
-    if (read.ec != std::errc() || value > 255) return std::nullopt;
-    return value;
+std::optional<std::uint32_t> OctetFromText(CKString const& text) {
+    auto const value = WholeNumberFromText(text);
+    return value <= 255u ? value : std::nullopt;
 }
 
 }  // namespace
@@ -212,11 +209,7 @@ bool CIPAddress::ValidateIPFormat(CKString const& text, IP_VERSION version, bool
 }
 
 bool CIPAddress::WrapIPv6URLIfNeeded(CKString* url) {
-    CKString lower = *url;
-    lower.MakeLower();
-    int const start = lower.StartsWith(u"http://") ? 7 : lower.StartsWith(u"https://") ? 8 : 0;
-    int const slash = url->Find(u'/', start);
-    CKString const host = slash == CKString::kNotFound ? url->Mid(start) : url->Mid(start, slash - start);
+    CKString const host = SplitUrl(*url).host;
     auto const address = platform::AddressFromText(host.ToUtf8());
     if (!address || address->family != platform::kIPv6) return false;
     auto bracketed = KelvoUtilities::SafeFormatString(u"[%s]", host);

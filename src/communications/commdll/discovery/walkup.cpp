@@ -1,7 +1,6 @@
 #include "communications/commdll/discovery/walkup.h"
 
-#include <charconv>
-
+#include "base/number.h"
 #include "communications/commdll/discovery/devicediscovery.h"
 #include "communications/commdll/socket.h"
 #include "platform/session.h"
@@ -17,18 +16,17 @@ constexpr std::chrono::milliseconds kPortRetry{100};
 
 }  // namespace
 
-std::optional<std::uint32_t> ReadWalkupType(std::string_view datagram) {
+std::optional<WalkupType> ReadWalkupType(std::string_view datagram) {
     constexpr std::string_view kOpen = "<type>", kClose = "</type>";
     if (datagram.size() < kShortestDatagram || !datagram.starts_with(kPrefix)) return std::nullopt;
     auto const open = datagram.find(kOpen);
     auto const close = datagram.find(kClose);
     if (open == datagram.npos || close == datagram.npos || close <= open + kOpen.size()) return std::nullopt;
     auto const digits = datagram.substr(open + kOpen.size(), close - open - kOpen.size());
-    std::uint32_t type = 0;  // also of a text that isn't a number
-    if (std::from_chars(digits.data(), digits.data() + digits.size(), type).ec ==
-        std::errc::result_out_of_range)
-        return std::nullopt;
-    return type;
+    // A text that begins with no digit counts as 0.
+    auto const type = std::max<std::int64_t>(Number(CKString(digits)).GetInt64Value(0), 0);
+    if (type != kWalkupProbe && type != kWalkupInstall) return std::nullopt;
+    return static_cast<WalkupType>(type);
 }
 
 std::string WalkupAnswer(std::string const& userName) {
@@ -63,7 +61,7 @@ void DeviceDiscovery::ListenForWalkup(platform::Event const& stop) {
         RecvFromInfo datagram;
         if (socket.RecvFrom(&datagram) < 0) continue;
         auto const type = ReadWalkupType(datagram.Data());
-        if (type != kWalkupProbe && type != kWalkupInstall) continue;
+        if (!type) continue;
 
         PrintingDevice device;
         device.address = datagram.sender.GetAddrStr(nullptr, CIPAddress::kNumericHost);

@@ -15,8 +15,8 @@ enum WalkupType : std::uint32_t {
     kWalkupInstall = 2,  // this computer shall install the printer
 };
 
-// What the datagram of a printer asks for; nothing when it isn't one.
-std::optional<std::uint32_t> ReadWalkupType(std::string_view datagram);
+// What the datagram of a printer asks for; nothing when it asks for neither.
+std::optional<WalkupType> ReadWalkupType(std::string_view datagram);
 std::string WalkupAnswer(std::string const& userName);
 
 }  // namespace drv

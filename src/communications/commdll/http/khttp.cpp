@@ -1,8 +1,10 @@
 #include "communications/commdll/http/khttp.h"
 
 #include "base/exception.h"
+#include "base/names.h"
 #include "base/simplefile.h"
 #include "base/user.h"
+#include "communications/commdll/http/url.h"
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/lasterror.h"
 #include "communications/commdll/settings.h"
@@ -34,19 +36,6 @@ int ConvertUnderscoreEncodingToPercentEncoding(CKString& text) {
     return replaced + text.Replace(kParameterEscapes[0].escape, kParameterEscapes[0].percentEncoded);
 }
 
-// All that can't stand in a path or a query as it is. A % stays: callers may have encoded more.
-std::string PercentEncoded(CKString const& text) {
-    constexpr std::string_view kUnsafe = "\"#<>[\\]^`{|}", kDigits = "0123456789ABCDEF";
-    std::string encoded;
-    for (unsigned char const byte : text.ToUtf8()) {
-        if (byte > ' ' && byte < 0x7f && kUnsafe.find(static_cast<char>(byte)) == kUnsafe.npos)
-            encoded += static_cast<char>(byte);
-        else
-            encoded.append({'%', kDigits[byte >> 4], kDigits[byte & 15]});
-    }
-    return encoded;
-}
-
 std::string EncodeUrlPathAndExtraInfo(CKString path) {
     if (!path.StartsWith(u"/")) path = u"/" + path;
     int const extraInfo = path.Find(u'?');
@@ -55,25 +44,8 @@ std::string EncodeUrlPathAndExtraInfo(CKString path) {
         ConvertUnderscoreEncodingToPercentEncoding(query);
         path = path.Left(extraInfo) + query;
     }
-    return PercentEncoded(path);
-}
-
-struct FullUrl {
-    bool isSecure;
-    CKString host;
-    CKString path;
-};
-
-FullUrl SplitFullUrlIntoParts(CKString url) {
-    constexpr std::u16string_view kHttp = u"http://", kHttps = u"https://";
-    CKString lower = url;
-    lower.MakeLower();
-    bool const isSecure = lower.StartsWith(kHttps);
-    if (isSecure || lower.StartsWith(kHttp))
-        url = url.Mid(static_cast<int>(isSecure ? kHttps.size() : kHttp.size()));
-    int const slash = url.Find(u'/');
-    if (slash == CKString::kNotFound) return {isSecure, url, {}};
-    return {isSecure, url.Left(slash), url.Mid(slash + 1)};
+    // A % stays: callers may have encoded more.
+    return KelvoUtilities::EncodeURI(path, std::string(kPathCharacters) + "%/?").ToUtf8();
 }
 
 // Puts the body into the caller's buffer and tells his window how far it is.
@@ -191,7 +163,7 @@ HTTP_REQ_STATUS KHttp::DownloadHttpContent(CKString host, CKString path, ByteBuf
 bool KHttp::DownloadHttpContentToByteBufferUsingFullURL(CKString url, bool direct, char16_t const* user,
                                                         char16_t const* password, HTTP_DOWNLOAD_PROTOCOLS,
                                                         ByteBuffer& content) {
-    auto const [isSecure, host, path] = SplitFullUrlIntoParts(url);
+    auto const [isSecure, host, path] = SplitUrl(url);
     return (isSecure ? DownloadHttpContent(host, path, content, direct, user, password, HTTP_PROTOCOL_HTTPS)
                      : DownloadHttpContent(host, path, content, direct, user, password)) == HTTP_REQ_OK;
 }

@@ -8,6 +8,7 @@
 #include "base/simplefile.h"
 #include "base/textresources.h"
 #include "communications/commdll/http/khttp.h"
+#include "communications/commdll/http/url.h"
 #include "communications/commdll/services/faxaddressbook.h"
 #include "communications/commdll/settings.h"
 
@@ -58,28 +59,10 @@ CKString GetCommonLoginServicesURL(CKString const& given) {
     return url.Find(kEmailLookup) == CKString::kNotFound ? url + kEmailLookup : url;
 }
 
-struct ServiceURL {
-    CKString host;
-    CKString path;
-};
-
-ServiceURL SplitServiceURL(CKString url) {
-    CKString lower = url;
-    lower.MakeLower();
-    if (lower.StartsWith(u"https:"))
-        url = url.Mid(8);
-    else if (lower.StartsWith(u"http:"))
-        url = url.Mid(7);
-    int const slash = url.Find(u'/');
-    if (slash == CKString::kNotFound) return {url, {}};
-    return {url.Left(slash), KFernhollow::StripTrailingSlash(url.Mid(slash + 1))};
-}
-
-// Keeps a text within its part of a path.
-CKString PathSegment(CKString text) {
-    constexpr char const* kSeparators[][2] = {{"%", "%25"}, {"/", "%2F"}, {"?", "%3F"}, {"#", "%23"}};
-    for (auto const& [character, code] : kSeparators) text.Replace(character, code);
-    return text;
+Url SplitServiceURL(CKString const& url) {
+    auto parts = SplitUrl(url);
+    parts.path = KFernhollow::StripTrailingSlash(parts.path);
+    return parts;
 }
 
 CKString FileExtension(CKString const& fileName) {
@@ -178,7 +161,8 @@ void KCloudPrintAPI::PersistEmailAddress(KCloudAPIResponse& answer) {
 bool KCloudPrintAPI::ValidateEmailAddress(KCloudAPIResponse const& answer) {
     return Succeeds([&] {
         ByteBuffer reply;
-        GetFromServer(answer.serviceURL, "=" + PathSegment(KFernhollow::EscapeEntity(email_)), reply);
+        CKString const email = KFernhollow::EscapeEntity(email_);
+        GetFromServer(answer.serviceURL, "=" + KelvoUtilities::EncodeURI(email, kPathCharacters), reply);
         return ProcessXMLResponse(reply);
     });
 }
@@ -296,7 +280,7 @@ bool KCloudPrintAPI::SendJob(CKString const& filePath) {
     };
     if (!Succeeds(read)) return false;
     CKString const headers = WriteHeaders(GetMimeTypeOfFile(fileName), &replies_.token, fileName);
-    return PostAsUser("/Job/Part/Add/" + PathSegment(job), headers, content);
+    return PostAsUser("/Job/Part/Add/" + KelvoUtilities::EncodeURI(job, kPathCharacters), headers, content);
 }
 
 bool KCloudPrintAPI::PostAsUser(CKString const& path, CKString const& headers, ByteBuffer const& body) {
@@ -332,7 +316,7 @@ bool KCloudPrintAPI::AskService(CKString const& path, Request const& request) {
 }
 
 bool KCloudPrintAPI::GetFromServer(CKString const& url, CKString const& addedToPath, ByteBuffer& reply) {
-    auto [host, path] = SplitServiceURL(url);
+    auto [isSecure, host, path] = SplitServiceURL(url);
     KHttp http(nullptr, timeoutSeconds_ * 1000, 0);
     http.SetIgnoreHTTPErrors(true);
     bool const isDone = http.GetFromServer(host, path + addedToPath, WriteHeaders(), reply, nullptr, nullptr,
@@ -344,7 +328,7 @@ bool KCloudPrintAPI::GetFromServer(CKString const& url, CKString const& addedToP
 bool KCloudPrintAPI::PostDataToServer(CKString const& url, CKString const& headers, ByteBuffer const& body,
                                       ByteBuffer& reply) {
     if (url.IsBlank() || body.empty()) return false;
-    auto [host, path] = SplitServiceURL(url);
+    auto [isSecure, host, path] = SplitServiceURL(url);
     KHttp http(nullptr, timeoutSeconds_ * 1000, 0);
     http.SetIgnoreHTTPErrors(true);
     bool const isDone =

@@ -9,10 +9,10 @@
 #include <net-snmp/library/snmpusm.h>
 // clang-format on
 
-#include <charconv>
 #include <chrono>
 #include <cstring>
 
+#include "base/number.h"
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/settings.h"
 #include "platform/library.h"
@@ -174,12 +174,9 @@ private:
 Identifier IdentifierFromText(std::u16string_view dotted) {
     Identifier numbers;
     for (auto const& part : CKString(dotted).Tokenize(u'.')) {
-        std::string const digits = part.ToUtf8();
-        char const* const end = digits.data() + digits.size();
-        std::uint32_t number;
-        auto const [readTo, error] = std::from_chars(digits.data(), end, number);
-        if (error != std::errc() || readTo != end) return {};
-        numbers.push_back(number);
+        auto const number = WholeNumberFromText(part);
+        if (!number) return {};
+        numbers.push_back(*number);
     }
     return numbers.size() <= MAX_OID_LEN ? numbers : Identifier();
 }

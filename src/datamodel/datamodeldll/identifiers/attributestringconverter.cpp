@@ -1,5 +1,7 @@
 #include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
 
+#include "base/number.h"
+
 namespace drv {
 
 namespace {
@@ -8,13 +10,8 @@ namespace {
 constexpr std::uint32_t kItemLimit = 1u << 20;
 
 std::optional<std::uint32_t> ReadItemNumber(CKString const& digits) {
-    if (!digits.IsContainNumericCharsOnly()) return std::nullopt;
-    std::uint32_t number = 0;
-    for (char16_t digit : digits.View()) {
-        number = number * 10 + (digit - u'0');
-        if (number >= kItemLimit) return std::nullopt;
-    }
-    return number;
+    auto const number = WholeNumberFromText(digits);
+    return number < kItemLimit ? number : std::nullopt;
 }
 
 }  // namespace
