@@ -56,10 +56,6 @@ bool ConstraintEngineMkIIHost::IsSpecified(FeatureIdWithContext const& path) {
 unsigned ConstraintEngineMkIIHost::GetNumberOfListItems(FeatureIdWithContext const& path) {
     return static_cast<unsigned>(GetSettings().GetNumberOfListItems(path));
 }
-void ConstraintEngineMkIIHost::GetAllContextsForFeature(FeatureId const& feature,
-                                                        std::vector<FeatureIdWithContext>& contexts) {
-    services_.GetAllContextsForFeature(feature, contexts);
-}
 
 ConstraintEngineMkIIHost::Value ConstraintEngineMkIIHost::GetCurrentValue(FeatureIdWithContext const& path) {
     ReadStatus status = kReadNotFound;

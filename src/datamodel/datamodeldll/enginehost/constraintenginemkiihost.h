@@ -32,8 +32,6 @@ public:
     ValSet GetSupportedValues(FeatureIdWithContext const& path) override;
     std::vector<RangeOfInteger> GetIntegerRanges(FeatureIdWithContext const& path) override;
     RangeOfDimension GetDimensionRange(FeatureIdWithContext const& path) override;
-    void GetAllContextsForFeature(FeatureId const& feature,
-                                  std::vector<FeatureIdWithContext>& contexts) override;
     SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) override;
 
     void SetValue(FeatureIdWithContext const& path, AttributeValue const& value,

@@ -51,10 +51,7 @@ Settings& DataModelManager::GetCurrentSettingsRef() {
 TransactionManager& DataModelManager::GetTransactionManagerRef() const {
     return transactionManager_.Get([this] {
         auto& self = const_cast<DataModelManager&>(*this);
-        auto manager =
-            std::make_unique<TransactionManager>(self.events_, self.changes_, GetFeaturePoliciesRef(), 1);
-        self.GetCurrentSettingsRef().SetParentTransactor(&manager->GetRootTransactor());
-        return manager;
+        return std::make_unique<TransactionManager>(self.GetCurrentSettingsRef(), self.events_, 1);
     });
 }
 
