@@ -150,6 +150,13 @@ TEST_F(Capabilities, AreInheritedFromLessSpecificPlaces) {
     EXPECT_EQ(GetValues(inserted).size(), 1u);
     EXPECT_EQ(StatedText(), before) << "data sources are still stating theirs";
 
+    // What an import has left unspecified in a place is stated there all the same.
+    FeatureIdWithContext const cover(kCoverMedia, kMediaType);
+    capabilities.AddOptionsCapability(cover, {}, kReplaceItems);
+    capabilities.GetCapabilitiesSettings().SetIsSpecified(
+        CapabilityIdWithContext(cover, CAPTYPE_SUPPORTED_VALUES), false);
+    EXPECT_EQ(GetValues(cover).size(), 0u);
+
     // From now on each place has what it was found to have.
     capabilities.MarkCapabilitiesPopulated();
     EXPECT_EQ(GetValues(inserted).size(), 1u);

@@ -34,9 +34,15 @@ bool CapabilitiesManager::IsStatusFeatureSettingsInstance(SettingsInstanceId con
     return services_.GetStatusFeatureManager().IsSettingsInstanceHandled(settings, defaults);
 }
 
+FeatureIdWithContext CapabilitiesManager::GetFeaturePath(SettingIdWithContext const& setting) {
+    return setting.GetKind() == AttributeId::kFeature
+               ? FeatureIdWithContext(setting)
+               : *static_cast<Capability const&>(setting).GetFeatureIdWithContext();
+}
+
 bool CapabilitiesManager::IsRequired(SettingIdWithContext const& setting) const {
     if (setting.IsFeatJob()) return true;
-    FeatureIdWithContext const path(setting);
+    FeatureIdWithContext const path = GetFeaturePath(setting);
     FeatureId const feature = path.GetFeatureId();
     switch (GetRequiredPolicyEnum(feature)) {
         case E_REQUIRED_ALWAYS:
@@ -49,7 +55,7 @@ bool CapabilitiesManager::IsRequired(SettingIdWithContext const& setting) const 
 }
 
 bool CapabilitiesManager::IsReadOnly(SettingIdWithContext const& setting) const {
-    FeatureIdWithContext const path(setting);
+    FeatureIdWithContext const path = GetFeaturePath(setting);
     return isReadOnlyModel_ || IsStatusFeature(path) || IsNonDocumentFeatureInDocumentMode(path) ||
            IsNonDeviceFeatureInDeviceMode(path) || IsCodeDriven(path.GetFeatureId()) || IsImmutable(path) ||
            (IsRequired(path) && HasOneChoice(path));
@@ -79,7 +85,7 @@ bool CapabilitiesManager::HasOneChoice(FeatureIdWithContext const& setting) cons
 
 bool CapabilitiesManager::IsPrintedInKpif(SettingIdWithContext const& setting) const {
     if (!IsPrintedKpifCapable_ThisDoesNotConsiderCapabilities(setting)) return false;
-    FeatureIdWithContext const path(setting);
+    FeatureIdWithContext const path = GetFeaturePath(setting);
     Capability const printed(FeatureIdWithContext(*path.GetContext(), kPrintedInKpif),
                              CAPTYPE_SUPPORTED_FEATURES);
     ListOfFeaturesSettingsReference list(settings_, printed);

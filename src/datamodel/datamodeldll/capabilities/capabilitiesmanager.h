@@ -13,6 +13,8 @@
 // which settings there are and tells when that changes.
 #pragma once
 
+#include <unordered_set>
+
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/capabilities/placeanswers.h"
 #include "datamodel/datamodeldll/settings/featurepolicies.h"
@@ -65,6 +67,7 @@ public:
     void AddRequiredFeatureToParent(SettingIdWithContext const& setting);
 
     // ICapabilitiesIntegrator
+    using ICapabilitiesIntegrator::Dump;
     bool IsSupported(FeatureIdWithContext const& setting) const override;
     bool IsSupported(FeatureIdWithContext const& collection, FeatureId const& member) const override;
     bool IsRequired(SettingIdWithContext const& setting) const override;  // also a policy
@@ -185,6 +188,9 @@ private:
     using Capability = CapabilityIdWithContext;
     static constexpr tagFeatureEnum kPrintedInKpif{286};  // supports what job tickets print
 
+    // Policies are asked about capabilities, too: then the setting that they tell of counts.
+    static FeatureIdWithContext GetFeaturePath(SettingIdWithContext const& setting);
+
     // What a capability was found to be, and in which less specific place, if it isn't stated where it was
     // looked for.
     struct Found {
@@ -195,6 +201,7 @@ private:
     Found Find(Capability const& capability, Read const& read, Accept const& isAccepted) const;
     template <class Read>
     bool Get(FeatureIdWithContext const& setting, CapabilityTypeEnum type, Read const& read) const;
+    bool IsStatedAnywhere(CapabilityId const& capability) const;
     std::unique_ptr<AttributeValue> Clone(Capability const& capability) const;  // or null
     // The lists of features: the supported, required and user-definable members of a collection.
     static Capability GetIdOfList(FeatureIdWithContext const& collection, CapabilityTypeEnum type);
@@ -233,6 +240,8 @@ private:
     std::map<FeatureIdWithContext, FeatureIdWithContext> linkSources_;  // by target; items on the way are 0
     mutable Settings settings_;     // reading may copy, which changes no answer
     mutable PlaceAnswers answers_;  // whether settings are supported, and which capabilities aren't stated
+    // The capabilities that are stated in any place, by their checksums. Empty until somebody asks.
+    mutable std::unordered_set<std::uint32_t> stated_;
 };
 
 }  // namespace drv

@@ -10,13 +10,31 @@ namespace {
 
 constexpr auto kAnywhere = [](SettingIdWithContext const&, bool) { return true; };
 
+void CollectCapabilities(ListValue const& list, std::unordered_set<std::uint32_t>& found) {
+    for (std::size_t i = 0; i < list.GetSize(); ++i) {
+        Attribute const& member = *list.GetAttribute(i);
+        AttributeId const& id = *member.GetAttributeIdPtr();
+        if (id.GetAttributeIdType() == AttributeId::kCapability)
+            found.insert(id.GetValueForChecksum());
+        else if (member.GetAttributeValuePtr()->IsList())
+            CollectCapabilities(member.GetAttributeValuePtr()->GetListValue(), found);
+    }
+}
+
 }  // namespace
+
+// Most capabilities that are asked for are stated nowhere: then no place needs to be looked at.
+bool CapabilitiesManager::IsStatedAnywhere(CapabilityId const& capability) const {
+    if (stated_.empty()) CollectCapabilities(settings_.GetListOfAttributes(), stated_);
+    return stated_.contains(capability.GetValueForChecksum());
+}
 
 // `read` takes a path and answers a ReadStatus. `isAccepted` is told the context of a place, and whether its
 // levels are as they are in the setting's own.
 template <class Read, class Accept>
 CapabilitiesManager::Found CapabilitiesManager::Find(Capability const& capability, Read const& read,
                                                      Accept const& isAccepted) const {
+    if (!IsStatedAnywhere(capability.GetCapabilityId())) return {};
     Found found{read(capability), {}};
     if (found.status != kReadNotFound || answers_.Find(capability)) return found;
     FallbackContextIterator places(*capability.GetSettingParent(), true);
@@ -36,7 +54,9 @@ CapabilitiesManager::Found CapabilitiesManager::Find(Capability const& capabilit
 template <class Read>
 bool CapabilitiesManager::Get(FeatureIdWithContext const& setting, CapabilityTypeEnum type,
                               Read const& read) const {
-    if (IsStatusFeature(setting) || !IsSupported(setting)) return false;
+    if (!IsStatedAnywhere({setting.GetSetting().GetFeatureEnum(), type}) || IsStatusFeature(setting) ||
+        !IsSupported(setting))
+        return false;
     Capability const capability(setting, type);
     Found const found = Find(capability, read, kAnywhere);
     if (found.place && isPopulated_) settings_.CopySetting(*found.place, capability);

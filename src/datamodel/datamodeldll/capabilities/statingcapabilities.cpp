@@ -46,7 +46,9 @@ FeatureId FindOrCreate(FeatureDefinition const& definition, CapabilitySourceEnum
 
 // What isn't stated in a place yet may be looked up from others, which have found nothing so far.
 void CapabilitiesManager::ExpectNewPlace(Capability const& capability) {
-    if (!settings_.Exists(capability)) answers_.ForgetAll();
+    if (settings_.Exists(capability)) return;
+    answers_.ForgetAll();
+    if (!stated_.empty()) stated_.insert(capability.GetCapabilityId().GetValueForChecksum());
 }
 
 template <class Write>
@@ -56,10 +58,11 @@ void CapabilitiesManager::State(FeatureIdWithContext const& setting, CapabilityT
     FeatureIdWithContext const end = GetLinkEnd(setting);
     if (!CapabilityId::DoesCapabilityIdExist(end.GetFeatureId(), type)) return;
     Capability const capability(end, type);
+    // Other places keep what this one has inherited.
+    std::unique_ptr<AttributeValue> inherited;
+    if (how == kMergeItems && !settings_.Exists(capability)) inherited = Clone(capability);
     ExpectNewPlace(capability);
-    // Other settings keep what this one has inherited.
-    if (how == kMergeItems && !settings_.Exists(capability))
-        if (auto inherited = Clone(capability)) settings_.SetValueOrClear(capability, std::move(inherited));
+    if (inherited) settings_.SetValueOrClear(capability, std::move(inherited));
     write(capability);
     changes_.NotifyObservers();
 }
@@ -178,7 +181,7 @@ void CapabilitiesManager::AddListOfFeaturesRequiredCapability(FeatureIdWithConte
 
 void CapabilitiesManager::AddRequiredFeatureToParent(SettingIdWithContext const& setting) {
     if (setting.IsFeatJob()) return;
-    FeatureIdWithContext const path(setting);
+    FeatureIdWithContext const path = GetFeaturePath(setting);
     AddRequiredFeature(*path.GetContext(), path.GetFeatureId(), kMergeItems);
 }
 

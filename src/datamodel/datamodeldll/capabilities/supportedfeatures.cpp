@@ -23,12 +23,12 @@ bool CapabilitiesManager::IsSupported(FeatureIdWithContext const& collection, Fe
 }
 
 bool CapabilitiesManager::IsFeatureSupported(SettingIdWithContext const& setting) const {
-    return IsSupported(FeatureIdWithContext(setting));
+    return IsSupported(GetFeaturePath(setting));
 }
 
 SharedFeatureIdIndexedSets CapabilitiesManager::GetSupportedFeatureSets(
     SettingIdWithContext const& collection) const {
-    return GetSupportedFeatureSets(FeatureIdWithContext(collection), true);
+    return GetSupportedFeatureSets(GetFeaturePath(collection), true);
 }
 
 SharedFeatureIdIndexedSets CapabilitiesManager::GetSupportedFeatureSets(
@@ -39,10 +39,11 @@ SharedFeatureIdIndexedSets CapabilitiesManager::GetSupportedFeatureSets(
 
 ListOfFeaturesSettingsReference CapabilitiesManager::GetListOfFeaturesSupportedCapability(
     FeatureIdWithContext const& collection, bool addsStatusFeatures) const {
-    auto list = GetMembers(*collection.GetFeatureWithoutVraxContextSettings(), CAPTYPE_SUPPORTED_FEATURES);
+    auto const withoutCompanions = collection.GetFeatureWithoutVraxContextSettings();
+    auto list = GetMembers(*withoutCompanions, CAPTYPE_SUPPORTED_FEATURES);
     if (addsStatusFeatures && collection.GetFeatureId() != FeatureId(kPrintedInKpif)) {
         FeatureIdSet features;
-        services_.GetStatusFeatureManager().GetFeatureIds(collection, features);
+        services_.GetStatusFeatureManager().GetFeatureIds(*withoutCompanions, features);
         list.AddFeaturesAtSpecificIndex(SharedFeatureIdSet(std::move(features)), 1);
     }
     return list;
@@ -71,6 +72,7 @@ void CapabilitiesManager::CollectListOfFeaturesChanges(SettingIdWithContext cons
                                                        FeatureIdSet const& added, FeatureIdSet const& removed,
                                                        Changes& changes, bool isQuiet) {
     answers_.ForgetAll();
+    stated_.clear();
     AddListOfFeaturesChanges(capability, added, removed, changes, isQuiet);
 }
 
