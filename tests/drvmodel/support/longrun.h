@@ -1,6 +1,6 @@
 // Tests that make random changes make all of them in the optimised build, and a tenth under the sanitizers,
 // where each takes ten times as long. LONG_RUN=5 makes five times all, in both:
-//   LONG_RUN=5 build/sanitize/bin/drvmodel_tests --gtest_filter='Settling.*:RandomChanges.*:*.Undo*'
+//   LONG_RUN=5 build/sanitize/bin/drvmodel_tests --gtest_filter='Settling.*:Random*.*:*.Undo*'
 #pragma once
 
 #include <algorithm>
