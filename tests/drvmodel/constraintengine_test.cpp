@@ -373,9 +373,9 @@ TEST_F(ConstraintEngineTest, OnlyListsOfCollectionsHaveMembersWithStates) {
     (*host)[kFinishings].supportedValues = {kA, kB, kC};
     engine.Initialize();
     ListOfValuesItemId const first(0), second(1);
-    host->ProcessSettingsListItemsReordered(FeatureIdWithContext(kFinishings),
-                                            {{first, second}, {second, first}});
-    host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kFinishings), {first});
+    host->ProcessListItemMoves(FeatureIdWithContext(kFinishings),
+                               ListOfValues::Renumberings{{first, second}, {second, first}});
+    host->ProcessListItemMoves(FeatureIdWithContext(kFinishings), std::vector{first});
     Change(strong, kB);
     EXPECT_EQ(host->calls.size(), 1u);
 }
@@ -457,8 +457,8 @@ TEST_F(ConstraintEnginePagesTest, ConstraintsStayWithTheirPages) {
     NotifyOfPages();
 
     SetPages({{kA, kA}, {kA, kB}});
-    host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kPages),
-                                          {ListOfValuesItemId(2), ListOfValuesItemId(0)});
+    host->ProcessListItemMoves(FeatureIdWithContext(kPages),
+                               std::vector{ListOfValuesItemId(2), ListOfValuesItemId(0)});
     NotifyOfPages();
     host->calls.clear();
     ChangeOnPage(1, strong, kB);
@@ -466,9 +466,9 @@ TEST_F(ConstraintEnginePagesTest, ConstraintsStayWithTheirPages) {
     EXPECT_EQ(host->calls.size(), 1u) << "nothing is written to pages that have gone";
 
     SetPages({{kB, kC}, {kA, kA}});
-    host->ProcessSettingsListItemsReordered(
-        FeatureIdWithContext(kPages),
-        {{ListOfValuesItemId(0), ListOfValuesItemId(1)}, {ListOfValuesItemId(1), ListOfValuesItemId(0)}});
+    ListOfValuesItemId const first(0), second(1);
+    host->ProcessListItemMoves(FeatureIdWithContext(kPages),
+                               ListOfValues::Renumberings{{first, second}, {second, first}});
     ChangeOnPage(0, strong, kA);
     EXPECT_EQ(GetPages(), (Pages{{kA, kB}, {kA, kA}})) << "the user's value moved with the page";
 
@@ -484,8 +484,8 @@ TEST_F(ConstraintEnginePagesTest, TheListCanBecomeEmptyAndGrowAgain) {
     NotifyOfPages();
     for (int round = 0; round < 2; ++round) {
         SetPages({});
-        host->ProcessSettingsListItemsDeleted(FeatureIdWithContext(kPages),
-                                              {ListOfValuesItemId(0), ListOfValuesItemId(1)});
+        host->ProcessListItemMoves(FeatureIdWithContext(kPages),
+                                   std::vector{ListOfValuesItemId(0), ListOfValuesItemId(1)});
         host->calls.clear();
         NotifyOfPages();
         EXPECT_TRUE(host->calls.empty()) << host->calls[0];
@@ -679,7 +679,7 @@ TEST_F(ConstraintEnginePagesTest, AListInAPageCanLoseItsFirstItem) {
     engine.Initialize();
     FeatureInfo& other = *host->GetFeatureInfo(FeatureIdWithContext(insertOnPage(1, 1), weak), true);
     EXPECT_TRUE(other.IsSupported());
-    host->ProcessSettingsListItemsDeleted(Path(kPages, Item{0}, kInserts), {ListOfValuesItemId(0)});
+    host->ProcessListItemMoves(Path(kPages, Item{0}, kInserts), std::vector{ListOfValuesItemId(0)});
     host->ProcessFeatureChange(other.GetFeatureIdWithContext());
     EXPECT_TRUE(other.IsSupported()) << "it shares the answers for the first item of all";
 }

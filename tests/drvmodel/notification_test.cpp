@@ -103,12 +103,9 @@ TEST(NotificationBundle, HoldsEachNotificationOnce) {
     bundle.AddNotification(registeredWithWildcard);
     EXPECT_EQ(bundle.GetNumberOfNotifications(), 2u) << "one change seen through two registrations";
 
-    int const first = 1, second = 2;
     NotificationBundle events;
-    events.AddNotification(EventNotification(EVENT_DRIVER_UI_ADD, &first));
-    events.AddNotification(EventNotification(EVENT_DRIVER_UI_ADD, &second));
-    ASSERT_EQ(events.GetNumberOfNotifications(), 1u);
-    EXPECT_EQ(static_cast<EventNotification const&>(events.GetIterator().GetNext()).GetParam(), &first);
+    for (int i = 0; i < 2; ++i) events.AddNotification(EventNotification(EVENT_DRIVER_UI_ADD));
+    EXPECT_EQ(events.GetNumberOfNotifications(), 1u);
 }
 
 TEST(NotificationBundle, DiscardsWhatACopyOfTheIteratorStandsAt) {

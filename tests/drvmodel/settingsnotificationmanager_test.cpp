@@ -139,11 +139,20 @@ TEST_F(SettingsNotifications, FollowTheItemsOfAList) {
                           Case{[&] { settings.ReportAllListItemsDeleted(list, 5); }, {"[200 43]"}},
                           Case{[&] { settings.ReportAllListItemsDeleted(list, 0); },
                                {"[200 200/#0/189 200/#1/189 200/#2/189 200/#3/189 200/#4/189 43]"}}}) {
-        settings.ReportChange(list, FEAT_CHANGE_VALUE_CHANGED);
-        settings.ReportChange(Path(kCopies), FEAT_CHANGE_VALUE_CHANGED);
-        ReportInserts(5);
-        c.edit();
+        auto const reportAndEdit = [&] {
+            settings.ReportChange(list);
+            settings.ReportChange(Path(kCopies));
+            ReportInserts(5);
+            c.edit();
+        };
+        reportAndEdit();
         EXPECT_EQ(Notify(), c.told);
+        {
+            DeferSettingsNotifications const deferral(settings);
+            reportAndEdit();
+        }
+        std::string const& told = c.told[0];
+        EXPECT_EQ(Notify(), Told{told.substr(0, told.size() - 1) + " 764]"}) << "deferred";
     }
 }
 
@@ -193,19 +202,19 @@ TEST_F(SettingsNotifications, TellEventObserversOfListEditsAtOnce) {
         void ProcessNotification(INotification const& notification, unsigned) override {
             auto const& event = static_cast<EventWithFeatureNotification const&>(notification);
             lists.push_back(event.GetFeatureIdWithContext());
-            param = event.GetParam();
+            lastIndex = event.GetListItemMoves()->GetNewIndex(2);
         }
         std::vector<FeatureIdWithContext> lists;
-        void const* param = nullptr;
+        std::optional<std::uint32_t> lastIndex;  // of the item that was the third
     } eventObserver;
     events.RegisterObserver(eventObserver, EventObserverSubject(EVENT_ANY), OBSERVER_PRIORITY_EVENT_DEFAULT);
 
     auto const deleted = Items({1});
     settings.ReportListItemsDeleted(Path(kInserts), deleted);
-    EXPECT_EQ(eventObserver.param, &deleted);
-    ListOfValues::Renumberings const renumberings;
+    EXPECT_EQ(eventObserver.lastIndex, 1u);
+    ListOfValues::Renumberings const renumberings{{ListOfValuesItemId(2), ListOfValuesItemId(0)}};
     settings.ReportListItemsReordered(Path(kInserts), renumberings);
-    EXPECT_EQ(eventObserver.param, &renumberings);
+    EXPECT_EQ(eventObserver.lastIndex, 0u);
     settings.ReportListItemsDeleted(Path(kInserts), {});
     EXPECT_EQ(eventObserver.lists.size(), 2u);
 

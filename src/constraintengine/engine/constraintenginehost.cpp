@@ -212,15 +212,6 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierAtReadOnlyPriority() {
 
 // Lists of collections.
 
-void IConstraintEngineMkIIHost::ProcessSettingsListItemsDeleted(
-    FeatureIdWithContext const& list, std::vector<ListOfValuesItemId> const& deleted) {
-    MoveListItems(list, ListItemMoves(deleted));
-}
-void IConstraintEngineMkIIHost::ProcessSettingsListItemsReordered(
-    FeatureIdWithContext const& list, ListOfValues::Renumberings const& renumberings) {
-    MoveListItems(list, ListItemMoves(renumberings));
-}
-
 // How many of the first items are left. None when others stand among them now.
 static std::optional<unsigned> CountRemaining(unsigned items, ListItemMoves const& moves) {
     unsigned remaining = 0, end = 0;
@@ -232,7 +223,8 @@ static std::optional<unsigned> CountRemaining(unsigned items, ListItemMoves cons
     return end == remaining ? std::optional(remaining) : std::nullopt;
 }
 
-void IConstraintEngineMkIIHost::MoveListItems(FeatureIdWithContext const& list, ListItemMoves const& moves) {
+void IConstraintEngineMkIIHost::ProcessListItemMoves(FeatureIdWithContext const& list,
+                                                     ListItemMoves const& moves) {
     if (!list.IsListOfValuesOfListOfAttributes()) return;
     FeatureIdWithContext listPath(list);
     listPath.EnsureParentListOfValuesHaveItemIds();

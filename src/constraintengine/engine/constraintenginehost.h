@@ -49,10 +49,7 @@ public:
     // The model tells what has changed.
     void AddFeatureInfosForSettings(Settings const& settings);    // in the current settings
     void ProcessFeatureChange(SettingIdWithContext const& path);  // in the capabilities
-    void ProcessSettingsListItemsDeleted(FeatureIdWithContext const& list,
-                                         std::vector<ListOfValuesItemId> const& deleted);
-    void ProcessSettingsListItemsReordered(FeatureIdWithContext const& list,
-                                           ListOfValues::Renumberings const& renumberings);
+    void ProcessListItemMoves(FeatureIdWithContext const& list, ListItemMoves const& moves);
     void ClearPrevious();  // the user's values before constraints changed them
     // The passes.
     void ProcessMkIINotifierChange(ObserverPriorityEnum priority);
@@ -120,7 +117,6 @@ private:
     FeatureInfo* TakeStrongest(std::vector<FeatureInfo*>& due, ObserverPriorityEnum priority);  // or null
     static bool IsWeaker(FeatureInfo* left, FeatureInfo* right);
     std::vector<FeatureInfo*>& RequestPass(ObserverPriorityEnum priority);  // the settings that are due at it
-    void MoveListItems(FeatureIdWithContext const& list, ListItemMoves const& moves);
     void MoveMembers(FeatureIdWithContext const& list, ListItemMoves const& moves,
                      NewIndex const& getNewIndex);
     void LinkMoved();

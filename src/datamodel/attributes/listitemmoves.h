@@ -11,12 +11,12 @@ namespace drv {
 
 class ListItemMoves {
 public:
-    explicit ListItemMoves(std::vector<ListOfValuesItemId> const& deleted) {
+    ListItemMoves(std::vector<ListOfValuesItemId> const& deleted) {
         for (ListOfValuesItemId const& item : deleted) deleted_.push_back(item.GetItemIndex());
         std::sort(deleted_.begin(), deleted_.end());
         deleted_.erase(std::unique(deleted_.begin(), deleted_.end()), deleted_.end());
     }
-    explicit ListItemMoves(ListOfValues::Renumberings const& renumberings) {
+    ListItemMoves(ListOfValues::Renumberings const& renumberings) {
         for (auto const& [oldItem, newItem] : renumberings)
             moved_[oldItem.GetItemIndex()] = newItem.GetItemIndex();
     }

@@ -7,6 +7,7 @@
 
 namespace drv {
 
+class ListItemMoves;
 class ObserverRef;
 
 inline CKString GetDebugDisplayStringForObserverPriority(unsigned priority) {
@@ -69,37 +70,35 @@ protected:
 
 class EventNotification : public Notification {
 public:
-    explicit EventNotification(EventId const& event, void const* param = nullptr)
-        : EventNotification(Kind::kEvent, event, param) {}
+    explicit EventNotification(EventId const& event) : EventNotification(Kind::kEvent, event) {}
 
     EventId const& GetEventId() const noexcept { return subject_.GetEventId(); }
-    void const* GetParam() const noexcept { return param_; }  // what the event says; not owned, may be null
     EventObserverSubject const& GetObserverSubject() const final { return subject_; }
-    bool IsEqual(INotification const& other) const override;  // whatever the parameters
+    bool IsEqual(INotification const& other) const override;
     std::unique_ptr<Notification> CloneNotification() const override {
         return std::make_unique<EventNotification>(*this);
     }
 
 protected:
-    EventNotification(Kind kind, EventId const& event, void const* param)
-        : Notification(kind), subject_(event), param_(param) {}
+    EventNotification(Kind kind, EventId const& event) : Notification(kind), subject_(event) {}
     bool IsLessWithSameHash(INotification const& other) const override;
 
 private:
     EventObserverSubject const subject_;
-    void const* const param_;
 };
 
-// An event that concerns one feature.
+// An event that concerns one feature, such as items of a list that have gone or changed places.
 class EventWithFeatureNotification final : public EventNotification {
 public:
     EventWithFeatureNotification(EventId const& event, FeatureIdWithContext const& path,
-                                 void const* param = nullptr)
-        : EventNotification(Kind::kEventWithFeature, event, param), path_(path) {}
+                                 ListItemMoves const* moves = nullptr)
+        : EventNotification(Kind::kEventWithFeature, event), path_(path), moves_(moves) {}
 
     FeatureIdWithContext const& GetFeatureIdWithContext() const noexcept { return path_; }
     tagFeatureEnum GetFeatureEnum() const { return path_.GetSetting().GetFeatureEnum(); }
-    bool IsEqual(INotification const& other) const override;
+    // Where the items of the list stand now; null with other events. Good while the event is told.
+    ListItemMoves const* GetListItemMoves() const noexcept { return moves_; }
+    bool IsEqual(INotification const& other) const override;  // whatever the moves
     std::unique_ptr<Notification> CloneNotification() const override {
         return std::make_unique<EventWithFeatureNotification>(*this);
     }
@@ -108,6 +107,7 @@ private:
     bool IsLessWithSameHash(INotification const& other) const override;
 
     FeatureIdWithContext const path_;
+    ListItemMoves const* const moves_;
 };
 
 class FeatureChangeNotification final : public Notification,

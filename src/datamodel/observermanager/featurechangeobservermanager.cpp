@@ -5,7 +5,7 @@ namespace drv {
 bool ObserverManagerWithNotificationBundling::StageNotification(
     SharedPtr<ObserverRef> const& observer, SharedPtr<Notification const> const& notification) {
     if (observer->GetObserverPriority() == OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION) return false;
-    staged_.AddNotification(observer, notification);
+    staged_.StageNotification(observer, notification);
     return true;
 }
 

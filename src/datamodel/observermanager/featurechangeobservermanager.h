@@ -12,7 +12,6 @@ class ObserverManagerWithNotificationBundling : public ObserverManager, public I
 public:
     using ObserverManager::ObserverManager;
 
-    void AddNotification(Notification const& notification) { SendNotification(notification); }
     void RevokeNotification(Notification const& notification) { staged_.RevokeNotification(notification); }
     // The new notification goes to those for whom the old one waits, and to observers of priority 0.
     void ReplaceNotification(Notification const& old, Notification const& replacement);
@@ -54,7 +53,7 @@ public:
     void AddFeatureChangeNotification(SettingsInstanceId const& settings,
                                       SharedPtr<SettingIdWithContext> const& path,
                                       FeatureChangeId const& change) {
-        AddNotification(FeatureChangeNotification(settings, path, change));
+        SendNotification(FeatureChangeNotification(settings, path, change));
     }
     void AddFeatureChangeNotifications(SettingsInstanceId const& settings,
                                        std::vector<SharedPtr<SettingIdWithContext>> const& paths,

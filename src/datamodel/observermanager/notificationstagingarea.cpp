@@ -2,8 +2,8 @@
 
 namespace drv {
 
-void NotificationStagingArea::AddNotification(SharedPtr<ObserverRef> const& observer,
-                                              SharedPtr<Notification const> const& notification) {
+void NotificationStagingArea::StageNotification(SharedPtr<ObserverRef> const& observer,
+                                                SharedPtr<Notification const> const& notification) {
     if (replacement_ && !replacement_->observers.contains(observer) &&
         replacement_->notification->GetObserverSubject() == notification->GetObserverSubject())
         return;

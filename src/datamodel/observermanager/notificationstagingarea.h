@@ -14,8 +14,8 @@ namespace drv {
 
 class NotificationStagingArea {
 public:
-    void AddNotification(SharedPtr<ObserverRef> const& observer,
-                         SharedPtr<Notification const> const& notification);
+    void StageNotification(SharedPtr<ObserverRef> const& observer,
+                           SharedPtr<Notification const> const& notification);
     // Takes back what has not been delivered. Wildcards count on both sides.
     void RevokeNotification(Notification const& notification);
     // Takes back the old notification and, until the end of the replacement, lets the new one through only to

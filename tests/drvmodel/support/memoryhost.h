@@ -43,24 +43,19 @@ public:
         Stage(OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY);
     }
     // Items of a list of collections have gone or changed places. What waits about the others follows them.
-    template <class Moves>
-    void MoveItems(FeatureIdWithContext const& list, Moves const& moves) {
-        ListItemMoves const items(moves);
+    void MoveItems(FeatureIdWithContext const& list, ListItemMoves const& moves) {
         for (auto* const waiting : {&changed_, &deferred_})
             std::erase_if(*waiting, [&](FeatureIdWithContext& path) {
                 FeatureIdWithContext head, rest;
                 SharedPtr<ListOfValuesItemId> item;
                 path.SplitAtListOfValuesOfListOfAttributes(0, head, rest, item);
                 if (!item || !(head == list)) return false;
-                auto const index = items.GetNewIndex(item->GetItemIndex());
+                auto const index = moves.GetNewIndex(item->GetItemIndex());
                 if (index)
                     path.ChangeListOfValuesItemId(list.GetElements().size(), ListOfValuesItemId(*index));
                 return !index;
             });
-        if constexpr (std::is_same_v<Moves, ListOfValues::Renumberings>)
-            ProcessSettingsListItemsReordered(list, moves);
-        else
-            ProcessSettingsListItemsDeleted(list, moves);
+        ProcessListItemMoves(list, moves);
     }
     void Settle() {
         while (massSets_ == 0 && !staged_.empty()) {

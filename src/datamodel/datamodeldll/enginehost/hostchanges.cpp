@@ -64,16 +64,9 @@ void ConstraintEngineMkIIHost::ProcessEvent(EventNotification const& event) {
         case EVENT_POST_IMPORT_KPIF:
             return ClearPrevious();
         case EVENT_SETTINGS_LIST_ITEMS_DELETED:
-            if (list)
-                ProcessSettingsListItemsDeleted(
-                    list->GetFeatureIdWithContext(),
-                    *static_cast<std::vector<ListOfValuesItemId> const*>(event.GetParam()));
-            return;
         case EVENT_SETTINGS_LIST_ITEMS_REORDERED:
-            if (list)
-                ProcessSettingsListItemsReordered(
-                    list->GetFeatureIdWithContext(),
-                    *static_cast<ListOfValues::Renumberings const*>(event.GetParam()));
+            if (list && list->GetListItemMoves())
+                ProcessListItemMoves(list->GetFeatureIdWithContext(), *list->GetListItemMoves());
             return;
         default:
             return;

@@ -221,15 +221,9 @@ private:
     void CopyMembers(ListOfAttributes const& members, SettingIdWithContext const& target,
                      SettingIds const& excluded, bool isLaidOver);
 
-    // Observers may change the tree while they are told: these come last in every operation. Several of them
-    // stand in a mass set.
-    void ReportValueChanged(SettingIdWithContext const& path) {
-        ReportChange(path, FEAT_CHANGE_VALUE_CHANGED);
-    }
-    void ReportValuesChanged(SetOfSettingIds paths) {
-        ReportChangesForSettings(std::move(paths), FEAT_CHANGE_VALUE_CHANGED);
-    }
-    void ReportChangedValue(SettingIdWithContext const& path, bool isChanged);
+    // Observers may change the tree while they are told: reports come last in every operation. Several of
+    // them stand in a mass set.
+    void ReportWrittenValue(SettingIdWithContext const& path, bool isChanged);
     void ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(
         SettingIdWithContext const& path, SetOfSettingIds changed = {});
     void ReportFeaturesChanged(SettingIdWithContext const& path, FeatureIdSet const& added,

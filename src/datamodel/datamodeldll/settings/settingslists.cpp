@@ -120,7 +120,7 @@ bool Settings::ChangeItems(SettingIdWithContext const& path, ListOfValues::Value
     featureLists_.RemoveEntriesFrom(path);
     MassSet reports(*this);
     ReportListItemsDeleted(path, deleted);
-    if (isChanged) ReportValueChanged(path);
+    if (isChanged) ReportChange(path);
     reports.Close();
     return true;
 }
@@ -170,7 +170,7 @@ bool Settings::ChangeFeatureIds(SettingIdWithContext const& path,
             featureLists_.ReplaceSupportedFeatures(path, all);
         else
             featureLists_.AddSupportedFeatures(path, added);
-        ReportChangedValue(path, isChanged);
+        ReportWrittenValue(path, isChanged);
     }
     ReportFeaturesChanged(path, added, removed);
     reports.Close();
@@ -184,7 +184,7 @@ bool Settings::RemoveFeatureIdFromListOfFeatures(SettingIdWithContext const& pat
     featureLists_.GetOrComputeSupportedFeatures(*this, path);
     featureLists_.RemoveSupportedFeature(path, feature);
     MassSet reports(*this);
-    ReportValueChanged(path);
+    ReportChange(path);
     ReportFeaturesChanged(path, {}, {MakeShared<FeatureId const>(feature)});
     reports.Close();
     return true;
@@ -255,7 +255,7 @@ void Settings::DeleteItems(SettingIdWithContext const& path, std::set<std::uint3
 
     MassSet reports(*this);
     ReportListItemsDeleted(path, deleted);
-    ReportValueChanged(path);
+    ReportChange(path);
     ReportFeaturesChanged(path, {}, Subtract(before, after));
     reports.Close();
 }
@@ -269,7 +269,7 @@ void Settings::SwapListItems(SettingIdWithContext const& path, ListOfValuesItemI
     featureLists_.RemoveEntriesFrom(path);
     MassSet reports(*this);
     ReportListItemsReordered(path, {{first, second}, {second, first}});
-    ReportValueChanged(path);
+    ReportChange(path);
     reports.Close();
 }
 

@@ -178,8 +178,9 @@ void SettingsNotificationManager::RevokeNotificationsForDeletedSettings(SetOfSet
 void SettingsNotificationManager::ReportListItemsDeleted(SettingIdWithContext const& list,
                                                          std::vector<ListOfValuesItemId> const& deleted) {
     if (deleted.empty()) return;
-    MoveListItems(list, ListItemMoves(deleted));
-    if (settings_ == SETTINGS_CURRENT) SendListEvent(EVENT_SETTINGS_LIST_ITEMS_DELETED, list, &deleted);
+    ListItemMoves const moves(deleted);
+    MoveListItems(list, moves);
+    if (settings_ == SETTINGS_CURRENT) SendListEvent(EVENT_SETTINGS_LIST_ITEMS_DELETED, list, moves);
     TellObservers();
 }
 
@@ -193,17 +194,18 @@ void SettingsNotificationManager::ReportAllListItemsDeleted(SettingIdWithContext
 
 void SettingsNotificationManager::ReportListItemsReordered(SettingIdWithContext const& list,
                                                            ListOfValues::Renumberings const& renumberings) {
-    MoveListItems(list, ListItemMoves(renumberings));
-    SendListEvent(EVENT_SETTINGS_LIST_ITEMS_REORDERED, list, &renumberings);
+    ListItemMoves const moves(renumberings);
+    MoveListItems(list, moves);
+    SendListEvent(EVENT_SETTINGS_LIST_ITEMS_REORDERED, list, moves);
     TellObservers();
 }
 
 void SettingsNotificationManager::SendListEvent(EventEnum event, SettingIdWithContext const& list,
-                                                void const* param) {
+                                                ListItemMoves const& moves) {
     if (!events_ || list.GetKind() != AttributeId::kFeature || !IsChangeReportingEnabled()) return;
     failure_.Try([&] {
         events_->SendNotification(
-            EventWithFeatureNotification(event, static_cast<FeatureIdWithContext const&>(list), param));
+            EventWithFeatureNotification(event, static_cast<FeatureIdWithContext const&>(list), &moves));
     });
 }
 

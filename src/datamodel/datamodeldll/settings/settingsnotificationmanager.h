@@ -60,12 +60,14 @@ public:
     void EndMassSet() override;
     void AbandonMassSet() noexcept override;
 
-    void ReportChange(SettingIdWithContext const& path, FeatureChangeId const& change);
-    void ReportChangesForSettings(SetOfSettingIds paths, FeatureChangeId const& change);
+    void ReportChange(SettingIdWithContext const& path,
+                      FeatureChangeId const& change = FEAT_CHANGE_VALUE_CHANGED);
+    void ReportChangesForSettings(SetOfSettingIds paths,
+                                  FeatureChangeId const& change = FEAT_CHANGE_VALUE_CHANGED);
     void RevokeNotificationsForDeletedSettings(SetOfSettingIds const& paths, FeatureChangeId const& change);
 
     // Waiting notifications of the deleted items are taken back, those of items that moved go on under their
-    // new numbers. Event observers are told at once; the event's parameter is the vector given here.
+    // new numbers. Event observers are told at once.
     void ReportListItemsDeleted(SettingIdWithContext const& list,
                                 std::vector<ListOfValuesItemId> const& deleted);
     void ReportAllListItemsDeleted(SettingIdWithContext const& list, std::size_t sizeBefore);
@@ -84,7 +86,7 @@ private:
 
     void AddReport(SetOfSettingIds changed, FeatureChangeEnum kind);
     void MoveListItems(SettingIdWithContext const& list, ListItemMoves const& moves);
-    void SendListEvent(EventEnum event, SettingIdWithContext const& list, void const* param);
+    void SendListEvent(EventEnum event, SettingIdWithContext const& list, ListItemMoves const& moves);
     void TellObservers();  // of what has been reported, unless a mass set is open
 
     SettingsInstanceId const settings_;

@@ -164,7 +164,7 @@ void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<
         stored->SetAttributeValue(std::move(value));
         if (path.NamesListItem()) featureLists_.RemoveEntriesFrom(path);
     }
-    ReportChangedValue(path, isChanged);
+    ReportWrittenValue(path, isChanged);
     reports.Close();
 }
 
@@ -206,7 +206,7 @@ void Settings::SetIsSpecified(SettingIdWithContext const& path, bool isSpecified
     if (isChanged && value.IsList())
         ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(path);
     else
-        ReportChangedValue(path, isChanged);
+        ReportWrittenValue(path, isChanged);
 }
 
 void Settings::CopySetting(Settings const& sourceTree, SettingIdWithContext const& source,
@@ -264,13 +264,13 @@ void Settings::AddSetting(SettingIdWithContext const& path, std::unique_ptr<Attr
         InsertWithList(*newList, changed);
         ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(*newList, std::move(changed));
     } else {
-        ReportValuesChanged(std::move(changed));
+        ReportChangesForSettings(std::move(changed));
     }
 }
 
 // A value that has not changed is reported all the same when an earlier report of it still waits though no
 // deferral is under way.
-void Settings::ReportChangedValue(SettingIdWithContext const& path, bool isChanged) {
+void Settings::ReportWrittenValue(SettingIdWithContext const& path, bool isChanged) {
     if (!IsChangeReportingEnabled()) return;
     if (!isChanged && (IsDeferring() || !IsChangeDeferred(path, FEAT_CHANGE_VALUE_CHANGED))) return;
     SetOfSettingIds changed;
@@ -278,7 +278,7 @@ void Settings::ReportChangedValue(SettingIdWithContext const& path, bool isChang
         changed.InsertSetting(path);
     else
         InsertWithList(path, changed);
-    ReportValuesChanged(std::move(changed));
+    ReportChangesForSettings(std::move(changed));
 }
 
 // A list has been made, or its specified flag has changed: in effect, so has that of all that stand in it.
@@ -291,7 +291,7 @@ void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChild
     bool isParentUnspecified = false;
     Attribute const* const parent = FindAttribute(path, isParentUnspecified);
     if (!parent || !parent->GetAttributeValuePtr()->IsList() || isParentUnspecified) {
-        ReportValuesChanged(std::move(changed));
+        ReportChangesForSettings(std::move(changed));
         return;
     }
     bool const isSpecified = parent->GetAttributeValuePtr()->IsSpecified();
@@ -308,7 +308,7 @@ void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChild
     } else if (isSpecified) {
         specifiedParents.InsertSetting(path);
     }
-    ReportValuesChanged(std::move(changed));
+    ReportChangesForSettings(std::move(changed));
     if (IsNotificationEnabled())
         ReportChangesForSettings(std::move(specifiedParents), FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
     deferral.reset();
