@@ -77,10 +77,8 @@ std::vector<std::string> Words(std::string_view text) {
     return {std::istream_iterator<std::string>(words), {}};
 }
 
-// Whether the text is made of such characters and begins with a digit.
-bool IsNumberOf(std::string_view text, char const* characters) {
-    return !text.empty() && std::isdigit(static_cast<unsigned char>(text[0])) &&
-           text.find_first_not_of(characters) == text.npos;
+bool IsMadeOf(std::string_view text, char const* characters) {
+    return !text.empty() && text.find_first_not_of(characters) == text.npos;
 }
 
 // What the entry must be, unless the text is that.
@@ -92,14 +90,14 @@ std::string FindMistake(Entry const& entry, std::string const& text) {
         case Kind::kText:
             return {};
         case Kind::kNumber:
-            return IsNumberOf(text, "0123456789.") ? "" : "a number";
+            return IsMadeOf(text, "0123456789.") && std::ranges::count(text, '.') <= 1 ? "" : "a number";
         case Kind::kBits:
-            return IsNumberOf(text, "0123456789abcdefABCDEFx") && text.starts_with("0x")
+            return text.starts_with("0x") && IsMadeOf(text.substr(2), "0123456789abcdefABCDEF")
                        ? ""
                        : "a number as 0x280";
         case Kind::kObjectIds:
             return std::ranges::all_of(Words(text),
-                                       [](auto const& id) { return IsNumberOf(id, "0123456789."); })
+                                       [](auto const& id) { return IsMadeOf(id, "0123456789."); })
                        ? ""
                        : "object identifiers as 1.3.6.1.4.1.32473.2, with blanks between them";
         case Kind::kOneOf:

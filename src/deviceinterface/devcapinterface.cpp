@@ -1,7 +1,6 @@
 #include "deviceinterface/devcapinterface.h"
 
-#include <charconv>
-
+#include "base/number.h"
 #include "base/product.h"
 #include "base/xml.h"
 #include "datamodel/attributes/attributeid.h"
@@ -26,19 +25,19 @@ struct Range {
     std::int32_t lower, upper;
 };
 
-std::optional<std::int32_t> ReadInteger(std::string const& text) {
-    std::int32_t number = 0;
-    auto const* const end = text.data() + text.size();
-    auto const [rest, error] = std::from_chars(text.data(), end, number);
-    return error == std::errc() && rest == end ? std::optional(number) : std::nullopt;
+std::optional<std::int32_t> ReadInteger(CKString const& text) {
+    bool const isNegative = text.StartsWith(u"-");
+    auto const size = WholeNumberFromText(isNegative ? text.Mid(1) : text);
+    if (!size || *size > INT32_MAX) return {};
+    return isNegative ? -static_cast<std::int32_t>(*size) : static_cast<std::int32_t>(*size);
 }
 
 // Two whole numbers with something between them.
-std::optional<Range> ReadPair(std::string const& text, std::string_view between) {
-    auto const at = text.find(between);
-    if (at == text.npos) return {};
-    auto const lower = ReadInteger(text.substr(0, at));
-    auto const upper = ReadInteger(text.substr(at + between.size()));
+std::optional<Range> ReadPair(CKString const& text, CKString const& between) {
+    int const at = text.Find(between);
+    if (at < 0) return {};
+    auto const lower = ReadInteger(text.Left(at));
+    auto const upper = ReadInteger(text.Mid(at + between.GetLength()));
     return lower && upper ? std::optional(Range{*lower, *upper}) : std::nullopt;
 }
 
@@ -162,11 +161,11 @@ private:
 
     // The default and the ranges; without one it can't be changed.
     Statement ReadNumbers() {
-        auto const value = ReadInteger(values_[0].ToUtf8());
+        auto const value = ReadInteger(values_[0]);
         if (!value) Refuse("%s is %s, but must begin with a whole number", name_, values_[0]);
         std::vector<Range> ranges;
         for (std::size_t i = 1; i < values_.size(); ++i) {
-            auto const range = ReadPair(values_[i].ToUtf8(), "..");
+            auto const range = ReadPair(values_[i], "..");
             if (!range || range->lower > range->upper)
                 Refuse("%s has the range %s, but must have one as 1..999", name_, values_[i]);
             ranges.push_back(*range);
@@ -190,12 +189,12 @@ private:
     Statement ReadResolutions() {
         std::vector<XmlDomElement> items;
         for (auto const& value : values_) {
-            auto const dots = ReadPair(value.ToUtf8(), "x");
+            auto const dots = ReadPair(value, "x");
             if (!dots) Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
             items.push_back(elements_.MakeResolution(Elements::kItem, *dots));
         }
         return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
-                MakeDefault(elements_.MakeResolution(GetDefaultName(), *ReadPair(values_[0].ToUtf8(), "x")))};
+                MakeDefault(elements_.MakeResolution(GetDefaultName(), *ReadPair(values_[0], "x")))};
     }
 
     Elements& elements_;
