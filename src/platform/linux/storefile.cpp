@@ -77,17 +77,15 @@ public:
         constexpr std::size_t kNumberOfPages = 28;  // 0 there leaves it to the size
         auto const pageSize = static_cast<std::size_t>(Ask(*this, "PRAGMA page_size"));
         sqlite3_int64 newSize = 0;
-        auto* const empty = sqlite3_serialize(Handle(), "main", &newSize, 0);
+        std::unique_ptr<unsigned char, decltype(&sqlite3_free)> const empty(
+            sqlite3_serialize(Handle(), "main", &newSize, 0), sqlite3_free);
         auto const size = std::max(file.size(), pageSize);
-        auto* const bytes = static_cast<unsigned char*>(sqlite3_malloc64(size));
-        if (empty && bytes) {
-            std::memcpy(bytes, file.data(), file.size());
-            std::memcpy(bytes, empty, pageSize);
-            std::memset(bytes + kNumberOfPages, 0, 4);
-        }
-        sqlite3_free(empty);
-        Check(bytes ? sqlite3_deserialize(Handle(), "main", bytes, size, size, SQLITE_DESERIALIZE_FREEONCLOSE)
-                    : SQLITE_NOMEM);
+        auto* const bytes = empty ? static_cast<unsigned char*>(sqlite3_malloc64(size)) : nullptr;
+        if (!bytes) throw SqlFailure{SQLITE_NOMEM, sqlite3_errstr(SQLITE_NOMEM)};
+        std::memcpy(bytes, file.data(), file.size());
+        std::memcpy(bytes, empty.get(), pageSize);
+        std::memset(bytes + kNumberOfPages, 0, 4);
+        Check(sqlite3_deserialize(Handle(), "main", bytes, size, size, SQLITE_DESERIALIZE_FREEONCLOSE));
     }
 };
 
