@@ -89,14 +89,12 @@ FeatureIdWithContext CapabilitiesManager::GetLinkEnd(FeatureIdWithContext const&
 }
 
 void CapabilitiesManager::ProcessNotification(INotification const& notification, unsigned) {
-    auto const* const bundle = dynamic_cast<NotificationBundle const*>(&notification);
-    if (!bundle) return;
     std::map<FeatureIdWithContext, FeatureIdWithContext> links;  // observers may change those of the manager
-    for (auto next = bundle->GetIterator(); next.MoreNotifications();)
-        if (auto const* const change = dynamic_cast<FeatureChangeNotification const*>(&next.GetNext()))
-            for (auto const& link : linkSources_)
-                if (change->GetSettingIdWithContext().IsEqualWithWildcardsOnlyOnRight(link.second))
-                    links.insert(link);
+    ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
+        for (auto const& link : linkSources_)
+            if (change.GetSettingIdWithContext().IsEqualWithWildcardsOnlyOnRight(link.second))
+                links.insert(link);
+    });
     for (auto const& [target, source] : links)
         if (auto const link = linkSources_.find(target); link != linkSources_.end() && link->second == source)
             CopyLinkedCapabilities(target, source);
