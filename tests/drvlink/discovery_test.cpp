@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <fstream>
 
 #include "communications/commdll/devicememory.h"
@@ -123,7 +124,7 @@ TEST(DeviceDiscovery, ReportsTheEndOnceHoweverQuickItComes) {
 TEST_F(Discovery, GoesOnAfterACallbackThatThrows) {
     Printer const printer("10.0.0.5"), other("10.0.0.6");
     struct Calls {
-        int devices = 0;
+        std::atomic<int> devices = 0;
         platform::Event completed;
     } calls;
     auto const report = [](DeviceDiscovery::DiscoveryCallbackType, PrintingDevice* device, void* context) {

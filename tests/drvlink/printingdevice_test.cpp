@@ -96,6 +96,12 @@ TEST_F(PrinterIdentification, RemembersWhoAnswersTheDataService) {
     EXPECT_EQ(server.GetRequests().size(), 3u) << "and is asked once";
 }
 
+TEST_F(PrinterIdentification, FindsTheDataServiceAtAnyAddressOfAName) {
+    SetHosts("::1 printer\n127.0.0.1 printer\n");
+    HttpServer const server(kAddress, [](HttpMessage const&) { return Reply(200, "<r/>"); });
+    EXPECT_TRUE(printer_.GetIdentification("printer", false, false, true, ""));
+}
+
 TEST_F(PrinterIdentification, TakesADeviceWithAMalformedPageForNoPrinter) {
     HttpServer const server(kAddress, [](HttpMessage const&) { return Reply(200, "<html><br>"); });
     EXPECT_FALSE(Identify(true));
@@ -104,7 +110,9 @@ TEST_F(PrinterIdentification, TakesADeviceWithAMalformedPageForNoPrinter) {
 }
 
 TEST_F(PrinterIdentification, SoonGivesUpOneThatIsSwitchedOff) {
-    OnNeighbour([] {});  // nobody has the other addresses any more
+    OnNeighbour([] {});
+    Run("ip neigh add 10.0.0.9 lladdr 02:00:00:00:00:09 dev d0");  // what is sent there is lost without a
+                                                                   // word
     Stopwatch const watch;
     EXPECT_FALSE(printer_.GetIdentification("10.0.0.9", false, true, true, ""));
     EXPECT_LT(watch.Elapsed(), 3 * CSNMPMediator::kReplyTime) << "it is asked in all ways at the same time";

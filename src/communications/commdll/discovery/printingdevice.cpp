@@ -32,7 +32,7 @@ constexpr char const* kMediaPathType = "1.3.6.1.2.1.43.13.4.1.9.%s";
 constexpr char const* kLanguageFamily = "1.3.6.1.2.1.43.15.1.1.2.%s";
 constexpr char const* kSubnetMask = "1.3.6.1.4.1.32473.8.64.4.2.1.7.%s.22440000";
 
-// Asks one question of a printer, for which it may take many walks. Whoever asks has somebody waiting.
+// Asks one question of a printer, for which it may take many walks, but ten seconds at most.
 struct Snmp : CSNMPTransaction {
     Snmp(CKString const& community, platform::Event const* stop) : CSNMPTransaction(stop) {
         std::string const name = community.IsBlank() ? "" : community.ToUtf8();
@@ -89,6 +89,16 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
     if (ping && CIPAddress::CanPing() && !CIPAddress(address, false, stop).Ping(kPingMs, kPings, {}, stop))
         return false;
     if (HasFailedDetectionRecently()) return false;
+    // Looking up a name can take many seconds: one that has no address isn't looked up for each way to ask.
+    if (CIPAddress(address, false, stop).IsResolved() && Identify(readPrivate, retryKbds, community, stop))
+        return true;
+    bool const wasStopped = stop && stop->IsSet();
+    if (!wasStopped) SetFailedDetection();
+    return false;
+}
+
+bool PrintingDevice::Identify(bool readPrivate, bool retryKbds, CKString const& community,
+                              platform::Event const* stop) {
     WebPorts ports(address, stop);
     if (DeviceMemory(kAnswersDataService).Recall(address)) {
         if (GetBasicInfoViaKBDS(ports, stop)) return true;
@@ -98,10 +108,7 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
         if (retryKbds) ports.Knock();
     };
     if (GetBasicInfoViaSNMP(readPrivate, community, stop, whileSilent)) return true;
-    if (retryKbds && GetBasicInfoViaKBDS(ports, stop)) return true;
-    bool const wasStopped = stop && stop->IsSet();
-    if (!wasStopped) SetFailedDetection();
-    return false;
+    return retryKbds && GetBasicInfoViaKBDS(ports, stop);
 }
 
 bool PrintingDevice::HasFailedDetectionRecently() const {
@@ -185,7 +192,7 @@ bool PrintingDevice::GetBasicInfoViaSNMP(bool readPrivate, CKString const& commu
 
 bool PrintingDevice::IsPrinter(CKString const& community, platform::Event const* stop) const {
     Snmp snmp(community, stop);
-    return SnmpWalk(snmp, address, kPrinterMib).Next() != nullptr;
+    return SnmpWalk(snmp, address, kPrinterMib, snmp.end).Next() != nullptr;
 }
 
 bool PrintingDevice::CanDuplex(CKString const& community, platform::Event const* stop) const {

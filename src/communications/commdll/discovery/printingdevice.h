@@ -27,11 +27,11 @@ public:
     enum PDLs : std::int32_t { kPostScript = 0, kPcl = 1, kPclXl = 2, kAnyPdl = 5 };
     enum ColorTest : std::int32_t { kColor = 0, kNoColor = 1, kNotTested = 2 };
 
-    // Finds out model, names and object identifier, by SNMP or by the device's data service. Where
-    // nobody answers that takes two seconds, or four if the device has answered in another way before, and
-    // the address isn't asked again for ten minutes. ping: only a device
-    // that answers a ping is asked, where this computer may send one. readPrivate: asks for the subnet mask
-    // too. retryKbds: the data service is asked when SNMP has failed.
+    // Finds out model, names and object identifier, by SNMP or by the device's data service. Where nobody
+    // answers that takes two seconds, or up to four if the device has answered by the data service or in
+    // version 3 of SNMP before. An address that has failed isn't asked again for ten minutes.
+    // ping: only a device that answers a ping is asked, where this computer may send one. readPrivate: asks
+    // for the subnet mask too. retryKbds: the data service is asked when SNMP has failed.
     bool GetIdentification(CKString const& newAddress, bool ping, bool readPrivate, bool retryKbds,
                            CKString const& community, platform::Event const* stop = nullptr);
     bool GetIdentification(bool ping, bool readPrivate, bool retryKbds, CKString const& community,
@@ -67,6 +67,7 @@ public:
     ColorTest color = kNotTested;
 
 private:
+    bool Identify(bool readPrivate, bool retryKbds, CKString const& community, platform::Event const* stop);
     bool GetBasicInfoViaKBDS(WebPorts& ports, platform::Event const* stop);
     bool GetBasicInfoViaSNMP(bool readPrivate, CKString const& community, platform::Event const* stop,
                              std::function<void()> const& whileSilent);

@@ -1,7 +1,5 @@
 #include "communications/commdll/http/webports.h"
 
-#include "communications/commdll/ipaddress.h"
-
 namespace drv {
 
 WebPorts::~WebPorts() {
@@ -12,8 +10,15 @@ void WebPorts::Knock() {
     constexpr std::chrono::milliseconds kPatience{1500};  // a lost packet is sent again after a second
     if (end_) return;
     end_ = Clock::now() + kPatience;
-    CIPAddress device(address_, false, stop_);
+    CIPAddress const device(address_, false, stop_);
     if (!device.IsResolved()) return;
+    ConnectTo(device);
+    if (device.GetIPVer() == IP_VERSION_4) return;
+    CIPAddress const other(address_, true, stop_);  // a name may have both kinds
+    if (other.IsResolved()) ConnectTo(other);
+}
+
+void WebPorts::ConnectTo(CIPAddress device) {
     for (std::uint16_t const port : {443, 80}) {
         int const socket =
             platform::OpenSocket(device.GetAddresFamily(), platform::kStreamSocket, platform::kTcp);

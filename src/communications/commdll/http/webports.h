@@ -2,9 +2,7 @@
 // wait, so the device can be asked in other ways meanwhile. One thread uses an object.
 #pragma once
 
-#include "base/ckstring.h"
-#include "platform/network.h"
-#include "platform/sync.h"
+#include "communications/commdll/ipaddress.h"
 
 namespace drv {
 
@@ -21,6 +19,8 @@ public:
 
 private:
     using Clock = std::chrono::steady_clock;
+
+    void ConnectTo(CIPAddress device);
 
     CKString address_;
     platform::Event const* stop_;

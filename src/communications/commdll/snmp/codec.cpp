@@ -293,10 +293,10 @@ SnmpReply::SnmpReply(std::string_view message) {
     auto const pdu = OpenPdu(message);
     if (!pdu || pdu->tag != kGetResponse) return;
     Reader reader(pdu->contents);
-    auto const requestId = reader.NextInteger(), errorStatus = reader.NextInteger();
+    auto const requestId = reader.NextInteger();
+    auto const errorStatus = reader.NextInteger(), errorIndex = reader.NextInteger();
     errorStatus_ = errorStatus.value_or(0);
-    if (!requestId || errorStatus != 0 || reader.NextInteger() != 0)
-        return;  // the last one is the error's index
+    if (!requestId || errorStatus != 0 || errorIndex != 0) return;
     auto const items = reader.Next(kSequence);
     if (!items) return;
     isGood_ = true;

@@ -8,7 +8,8 @@ namespace drv {
 
 class Version3Search {
 public:
-    // The device has as long to answer as in version 1, from now on. stopEvent: ends the wait. May be null.
+    // The device has as long to answer as in version 1, from now on. Its address must outlive the search.
+    // stopEvent: ends the wait. May be null.
     Version3Search(CKString const& address, platform::Event const* stopEvent);
 
     void Ask();     // without a wait, and again if no answer has come yet
@@ -20,7 +21,7 @@ private:
     // Whether the search goes on.
     bool Listen(std::chrono::milliseconds time);
 
-    CKString address_;
+    CKString const& address_;
     platform::Event const* stopEvent_;
     Clock::time_point const end_;
     std::unique_ptr<CSNMPMediator> mediator_;  // made by the first question
