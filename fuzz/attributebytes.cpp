@@ -2,17 +2,13 @@
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "datamodel/translators/filters/featuresetfilters.h"
+#include "drvmodel/support/policies.h"
 
 namespace {
 
 using namespace drv;
 
-struct Policies final : FeaturePolicies {
-    Policies() : FeaturePolicies(DM_MODE_DOCUMENT) {}
-    bool IsRequired(SettingIdWithContext const&) const override { return false; }
-    bool IsReadOnly(SettingIdWithContext const&) const override { return false; }
-    bool IsPrintedInKpif(SettingIdWithContext const&) const override { return false; }
-} const policies;
+Policies const policies;
 
 void Import(AttributeBytesRawList const& list, ImportListOfValuesActionEnum action) {
     FeatureChangeObserverManager changes("Changes");

@@ -52,6 +52,15 @@ Number::Number(double value) : value_(std::isnan(value) ? 0 : value) {}
 Number::Number(CKString const& text, bool localised)
     : value_(Read(text.View(), localised ? platform::Session::Current().decimalMark : u'.')) {}
 
+std::optional<Number> Number::Parse(CKString const& text) {
+    std::u16string_view digits = text.View();
+    if (digits.starts_with(u'-') || digits.starts_with(u'+')) digits.remove_prefix(1);
+    bool const isNumber = std::any_of(digits.begin(), digits.end(), IsDigit) &&
+                          std::count(digits.begin(), digits.end(), u'.') <= 1 &&
+                          digits.find_first_not_of(u"0123456789.") == digits.npos;
+    return isNumber ? std::optional(Number(text)) : std::nullopt;
+}
+
 double Number::GetDoubleValue(int decimals, double rounding) const noexcept {
     auto const power = static_cast<double>(PowerOfTen(decimals));
     return std::copysign(std::trunc(std::abs(value_) * power + rounding) / power, value_);

@@ -23,6 +23,7 @@ public:
     // Reads the decimal number at the beginning of the text and stops where it ends; 0 when there is none.
     // A localised text has the decimal mark of the user's language, any other a point.
     explicit Number(CKString const& text, bool localised = false);
+    static std::optional<Number> Parse(CKString const& text);  // nothing when it is anything but a number
 
     double GetDoubleValue() const noexcept { return value_; }
     double GetDoubleValue(int decimals, double rounding = kRounding) const noexcept;

@@ -39,14 +39,16 @@ pugi::xml_node AppendElement(pugi::xml_node parent, CKString const& name) {
     return parent.append_child(narrow.c_str());
 }
 
-// Without the characters that no document may have, not even as references: a printer would refuse all of it.
-std::string WritableText(CKString const& text) {
-    std::u16string units(text.View());
-    std::erase_if(units, [](char16_t unit) {
+// Without the characters that no document may have, not even as references: a printer would refuse all of it,
+// and a document that has them all the same doesn't bring them in.
+CKString WithoutForbiddenCharacters(CKString const& text) {
+    auto const isForbidden = [](char16_t unit) {
         return (unit < u' ' && unit != u'\t' && unit != u'\n' && unit != u'\r') || unit >= 0xfffe;
-    });
-    return CKString(std::move(units)).ToUtf8();
+    };
+    std::u16string units(text.View());
+    return std::erase_if(units, isForbidden) == 0 ? text : CKString(std::move(units));
 }
+std::string WritableText(CKString const& text) { return WithoutForbiddenCharacters(text).ToUtf8(); }
 
 bool IsText(pugi::xml_node const& node) {
     return node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata;
@@ -101,7 +103,7 @@ CKString XmlDomNode::GetName() const {
     }
 }
 
-CKString XmlDomNode::GetValue() const { return Node().value(); }
+CKString XmlDomNode::GetValue() const { return WithoutForbiddenCharacters(Node().value()); }
 void XmlDomNode::SetValue(CKString const& value) { Node().set_value(WritableText(value).c_str()); }
 
 int XmlDomNode::GetNumberOfChildNodes() const {
@@ -113,7 +115,7 @@ XmlDomNode XmlDomNode::GetNextSibling() const { return XmlDomNode(Node().next_si
 
 bool XmlDomNode::GetAttribute(CKString const& name, CKString& value) const {
     auto const attribute = Node().attribute(name.ToUtf8().c_str());
-    if (attribute) value = attribute.value();
+    if (attribute) value = WithoutForbiddenCharacters(attribute.value());
     return !attribute.empty();
 }
 
@@ -122,7 +124,7 @@ CKString XmlDomNode::GetTextValue() const {
     std::string text;
     for (auto const& child : Node().children())
         if (IsText(child)) text += child.value();
-    return text;
+    return WithoutForbiddenCharacters(text);
 }
 
 std::int32_t XmlDomNode::GetLongValue() const { return Number(GetTextValue()).GetLongValue(); }
@@ -182,6 +184,12 @@ XmlDomElement XmlDomDocument::GetDocumentElement() const {
     return XmlDomElement(node);
 }
 
+bool XmlDomDocument::HasDocumentType() const {
+    auto const nodes = document_->children();
+    return std::any_of(nodes.begin(), nodes.end(),
+                       [](pugi::xml_node const& node) { return node.type() == pugi::node_doctype; });
+}
+
 XmlDomElement XmlDomDocument::CreateElement(CKString const& name) {
     return XmlDomElement(AppendElement(NewNodes(*document_), name));
 }
@@ -233,16 +241,15 @@ bool MicrosoftXmlParser::parse(CKString const& path) {
 }
 
 void MicrosoftXmlParser::convertToXmlStream(XmlOutputCallback& output) const {
-    struct : pugi::xml_writer {
+    struct Writer : pugi::xml_writer {
+        explicit Writer(XmlOutputCallback& output) : output(output) {}
         void write(void const* data, std::size_t size) override {
-            text.append(static_cast<char const*>(data), size);
+            output.Write(static_cast<char const*>(data), size);
         }
-        std::string text;
-    } writer;
+        XmlOutputCallback& output;
+    } writer(output);
     for (auto node = NewNodes(*document_).next_sibling(); node; node = node.next_sibling())
         node.print(writer, "", pugi::format_raw | pugi::format_no_declaration, pugi::encoding_utf8);
-    // In one piece: a callback may look for line ends, and none must fall between two pieces.
-    output.Write(writer.text.data(), writer.text.size());
     output.DoProcessingAtEndOfXmlOutput();
 }
 

@@ -75,6 +75,7 @@ private:
 class XmlDomDocument {
 public:
     XmlDomElement GetDocumentElement() const;  // may be missing
+    bool HasDocumentType() const;
     // New nodes are written once they are appended to a node of the document.
     XmlDomElement CreateElement(CKString const& name);
     XmlDomNode CreateTextNode(CKString const& text);
@@ -86,7 +87,7 @@ private:
     pugi::xml_document* document_;
 };
 
-// Takes a document that is written.
+// Takes a document that is written, in pieces that may begin and end anywhere.
 class XmlOutputCallback {
 public:
     virtual ~XmlOutputCallback() = default;

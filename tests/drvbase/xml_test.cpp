@@ -95,6 +95,11 @@ TEST(Xml, LeavesOutCharactersThatNoDocumentMayHave) {
     document.Root().AppendTextNode(u"title\xb, line\r\n\ttwo");
     document.Root().AppendChild(document.Dom().CreateTextNode(u"\x1b."));
     EXPECT_EQ(document.Written(), "<r a=\"b c\">title, line\r\n\ttwo.</r>");
+
+    Document read("<r a='&#7;b'>&#27;%c</r>");
+    CKString value;
+    EXPECT_TRUE(read.Root().GetAttribute("a", value));
+    EXPECT_EQ(value + read.Root().GetTextValue() + read.Root().GetFirstChild().GetValue(), "b%c%c");
 }
 
 TEST(Xml, PutsANodeBetweenAParentAndItsChildren) {

@@ -14,35 +14,6 @@ std::atomic<std::int32_t> nextPublicFeature = kFirstDynamicFeature;
 std::atomic<std::int32_t> nextPrivateFeature = 2446;
 constexpr std::int32_t kEndOfPublicFeatures = 2000;
 
-VraxSyntax GetUsualVraxSyntax(AttributeValueEnum syntax) {
-    switch (syntax) {
-        case AVTE_INTEGER:
-            return EVRAX_INTEGER;
-        case AVTE_DIMENSION:
-            return EVRAX_DIMENSION;
-        case AVTE_STRING:
-            return EVRAX_TEXT;
-        case AVTE_BOOLEAN:
-            return EVRAX_BOOLEAN;
-        case AVTE_RANGEOFINTEGER:
-            return EVRAX_RANGE;
-        case AVTE_RANGEOFDIMENSION:
-            return EVRAX_RANGEOFDIMENSION;
-        case AVTE_RESOLUTION:
-            return EVRAX_RESOLUTION;
-        case AVTE_LISTOFVALUES:
-            return EVRAX_1SETOF;
-        case AVTE_LISTOFATTRIBUTES:
-            return EVRAX_COLLECTION;
-        case AVTE_BYTES:
-            return EVRAX_OCTETSTRING;
-        case AVTE_DATETIME:
-            return EVRAX_DATETIME;
-        default:
-            return EVRAX_KEYWORD;
-    }
-}
-
 }  // namespace
 
 FeatureDictionary& FeatureId::GetFeatureDictionaryInstance() {
@@ -152,15 +123,16 @@ FeatureId FeatureId::CreateNewFeature(
     CapabilitiesValidationPolicyEnum capabilitiesValidation, StateOnlyFlagEnum stateOnly,
     ParentTypeEnum parentType, XxxDefaultFlagEnum xxxDefault, FeatureIdList const& featuresWithSameValues,
     VraxSyntax const& schemaSyntax, tagFeatureEnum number, CKString const* displayString) {
-    FeatureDictionaryEntry entry{NestedAttributeId(number),
-                                 syntax,
-                                 {mode, capabilitySource, vraxDefined, required, immutable, status, kpif,
-                                  codeDriven, devmode, savedSettings, defaultSettings, driverDefaults,
-                                  stockList, capabilitiesValidation, stateOnly, parentType, xxxDefault},
-                                 schemaSyntax == EVRAX_NO_SYNTAX ? GetUsualVraxSyntax(syntax) : schemaSyntax,
-                                 {},
-                                 uniqueName,
-                                 displayString ? *displayString : uniqueName};
+    FeatureDictionaryEntry entry{
+        NestedAttributeId(number),
+        syntax,
+        {mode, capabilitySource, vraxDefined, required, immutable, status, kpif, codeDriven, devmode,
+         savedSettings, defaultSettings, driverDefaults, stockList, capabilitiesValidation, stateOnly,
+         parentType, xxxDefault},
+        schemaSyntax == EVRAX_NO_SYNTAX ? VraxSyntax::GetUsualSyntax(syntax) : schemaSyntax,
+        {},
+        uniqueName,
+        displayString ? *displayString : uniqueName};
 
     auto& dictionary = GetFeatureDictionaryInstance();
     bool const isNew = !dictionary.Exists(uniqueName) &&

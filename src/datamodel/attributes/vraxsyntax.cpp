@@ -61,6 +61,35 @@ bool VraxSyntax::IsValidSyntaxString(CKString const& keyword, VraxSyntaxEnum& sy
     return syntax != EVRAX_NO_SYNTAX;
 }
 
+VraxSyntax VraxSyntax::GetUsualSyntax(AttributeValueEnum kind) noexcept {
+    switch (kind) {
+        case AVTE_INTEGER:
+            return EVRAX_INTEGER;
+        case AVTE_DIMENSION:
+            return EVRAX_DIMENSION;
+        case AVTE_STRING:
+            return EVRAX_TEXT;
+        case AVTE_BOOLEAN:
+            return EVRAX_BOOLEAN;
+        case AVTE_RANGEOFINTEGER:
+            return EVRAX_RANGE;
+        case AVTE_RANGEOFDIMENSION:
+            return EVRAX_RANGEOFDIMENSION;
+        case AVTE_RESOLUTION:
+            return EVRAX_RESOLUTION;
+        case AVTE_LISTOFVALUES:
+            return EVRAX_1SETOF;
+        case AVTE_LISTOFATTRIBUTES:
+            return EVRAX_COLLECTION;
+        case AVTE_BYTES:
+            return EVRAX_OCTETSTRING;
+        case AVTE_DATETIME:
+            return EVRAX_DATETIME;
+        default:
+            return EVRAX_KEYWORD;
+    }
+}
+
 CKString VraxSyntax::GetSyntaxString() const {
     auto const* syntax = Find(syntax_);
     return syntax ? CKString(syntax->keyword) : CKString();

@@ -12,6 +12,8 @@ public:
     constexpr VraxSyntax(VraxSyntaxEnum syntax) noexcept : syntax_(syntax) {}
     explicit VraxSyntax(CKString const& keyword);  // EVRAX_NO_SYNTAX when the text is no keyword
 
+    static VraxSyntax GetUsualSyntax(AttributeValueEnum kind) noexcept;  // of such a value
+
     // Keywords are compared exactly.
     static bool IsValidSyntaxString(CKString const& keyword);
     static bool IsValidSyntaxString(CKString const& keyword, VraxSyntaxEnum& syntax);

@@ -1,0 +1,50 @@
+// Turns settings into an XML document and takes such a document back into the settings. xmlsettingswriter.h
+// shows how settings stand in it; a kind of documents says what else there is.
+#pragma once
+
+#include "base/bytebuffer.h"
+#include "datamodel/datamodeldll/settings/driverversionattributes.h"
+#include "datamodel/translators/attributetranslator.h"
+#include "datamodel/translators/xml/kelvodomdocument.h"
+#include "datamodel/translators/xml/xmlsettingsreader.h"
+#include "datamodel/translators/xml/xmlsettingswriter.h"
+
+namespace drv {
+
+struct XmlDocumentKind {
+    DriverVersionAttributes::KindOfDriverDataEnum driverData;
+    std::string_view emptyDocument;                // what every document begins with
+    std::span<char const* const> categories = {};  // the elements that only group settings
+    char const* indentation = "  ";
+    bool hasEmptyLists = true;
+    bool hasEmptyTexts = true;
+};
+
+class AttributeTranslatorForXml : public AttributeTranslator {
+public:
+    enum XmlEncodingEnum : std::int32_t {
+        E_RAW_XML_OUTPUT = 1,
+        E_EACH_LINE_STARTS_WITH_KCPT_PJL_COMMENT = 2,
+    };
+
+    // The settings and the kind must outlive the translator.
+    AttributeTranslatorForXml(std::unique_ptr<AttributeFilter> filter, Settings& settings,
+                              XmlDocumentKind const& kind)
+        : AttributeTranslator(std::move(filter)), settings_(settings), kind_(kind) {}
+
+    // These throw KpifParseException when the document can't be written or read.
+    void ExportToBuffer(ByteBuffer& buffer, XmlEncodingEnum encoding, bool isIndented) const;  // appends it
+    void ExportFile(CKString const& path, XmlEncodingEnum encoding, bool isIndented) const;
+    void ImportFromBuffer(ByteBuffer const& buffer, SourceOfTranslatorDataEnum source,
+                          ImportListOfValuesActionEnum action);
+    void ImportFile(CKString const& path, SourceOfTranslatorDataEnum source,
+                    ImportListOfValuesActionEnum action);
+
+private:
+    DriverVersionAttributes CollectVersionInformationFromDomTree(XmlDomElement root) const;
+
+    Settings& settings_;
+    XmlDocumentKind const& kind_;
+};
+
+}  // namespace drv

@@ -1,0 +1,177 @@
+#include "datamodel/translators/xml/xmlsettingsreader.h"
+
+#include "base/number.h"
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
+
+namespace drv {
+
+namespace {
+
+using Value = std::unique_ptr<AttributeValue>;
+
+CKString GetText(XmlDomNode const& element) {
+    CKString text = element.GetTextValue(), space;
+    bool const isKept =
+        element.GetAttribute(XmlVocabulary::kSpace, space) && space == XmlVocabulary::kPreserve;
+    return isKept ? text : text.Trim();
+}
+
+// The number in one part of a range or a resolution.
+std::optional<Number> GetPart(XmlDomNode const& element, char const* name) {
+    return Number::Parse(GetText(element.FindNamedChildElementNode(name)));
+}
+
+Value ReadOption(FeatureId const& feature, VraxSyntax const& syntax, CKString name) {
+    bool const isNumbered = syntax == EVRAX_INTEGER || syntax == EVRAX_ENUM || syntax == EVRAX_RANGE;
+    if (isNumbered && !ValueId::DoesValueIdExist(feature, name))
+        if (auto const number = Number::Parse(name)) name = number->GetStringValue();
+    if (name.IsEmpty()) return nullptr;
+    return std::make_unique<OptionValue>(ValueId::DoesValueIdExist(feature, name)
+                                             ? ValueId(feature, name)
+                                             : ValueId::CreateNewValue(feature, name));
+}
+
+Value ReadInteger(FeatureId const& feature, CKString const& text) {
+    if (ValueId::DoesValueIdExist(feature, text))
+        return std::make_unique<OptionValue>(ValueId(feature, text));
+    auto const number = Number::Parse(text);
+    return number ? std::make_unique<IntegerValue>(number->GetIntValue()) : nullptr;
+}
+
+Value ReadBoolean(CKString const& text) {
+    for (char const* const no : {"false", "FALSE", "0", "no"})
+        if (text == no) return std::make_unique<BooleanValue>(false);
+    BooleanValue const value(text);
+    return value.GetValue() ? value.Clone() : nullptr;
+}
+
+// A value of the kind that the setting holds, whatever syntax the element claims: no other is ever found.
+// Null when the element has none.
+Value ReadValue(SettingId const& setting, VraxSyntax const& syntax, XmlDomNode const& element) {
+    FeatureId const feature = setting.GetFeatureEnum();
+    switch (setting.GetSyntax()) {
+        case AVTE_OPTION:
+            return ReadOption(
+                feature, syntax,
+                GetText(syntax == EVRAX_RANGE ? element.FindNamedChildElementNode(XmlVocabulary::kLowerBound)
+                                              : element));
+        case AVTE_INTEGER:
+            return ReadInteger(feature, GetText(element));
+        case AVTE_DIMENSION: {
+            auto const number = Number::Parse(GetText(element));
+            return number ? std::make_unique<DimensionValue>(Dimension(*number, kHundredthMillimetre))
+                          : nullptr;
+        }
+        case AVTE_STRING:
+            return std::make_unique<StringValue>(GetText(element));
+        case AVTE_BOOLEAN:
+            return ReadBoolean(GetText(element));
+        case AVTE_RANGEOFINTEGER:
+        case AVTE_RANGEOFDIMENSION: {
+            auto const lower = GetPart(element, XmlVocabulary::kLowerBound);
+            auto const upper = GetPart(element, XmlVocabulary::kUpperBound);
+            if (!lower || !upper) return nullptr;
+            if (setting.GetSyntax() == AVTE_RANGEOFINTEGER)
+                return std::make_unique<RangeOfIntegerValue>(lower->GetIntValue(), upper->GetIntValue());
+            return std::make_unique<RangeOfDimensionValue>(Dimension(*lower, kHundredthMillimetre),
+                                                           Dimension(*upper, kHundredthMillimetre));
+        }
+        case AVTE_RESOLUTION: {
+            auto const crossFeed = GetPart(element, XmlVocabulary::kCrossFeed);
+            auto const feed = GetPart(element, XmlVocabulary::kFeedDirection);
+            auto const units = GetPart(element, XmlVocabulary::kUnits);
+            if (!crossFeed || !feed || !units) return nullptr;
+            return std::make_unique<ResolutionValue>(
+                crossFeed->GetIntValue(), feed->GetIntValue(),
+                units->GetIntValue() == UNITS_DPCM ? UNITS_DPCM : UNITS_DPI);
+        }
+        case AVTE_BYTES: {
+            ByteBuffer bytes;
+            bool const isRead = ByteBuffer::ConvertHexBinaryStringToByteBuffer(GetText(element), bytes);
+            return isRead ? std::make_unique<BytesValue>(bytes) : nullptr;
+        }
+        case AVTE_DATETIME: {
+            UtcTime time;
+            return time.SetWithIso8601String(GetText(element)) ? std::make_unique<DateTimeValue>(time)
+                                                               : nullptr;
+        }
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+void XmlSettingsReader::ImportDomTree(XmlDomNode const& parent) {
+    std::uint32_t nextItem = 0;
+    for (auto child = parent.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
+        CKString const name = child.GetName();
+        CKString keyword;
+        if (!child.GetAttribute(XmlVocabulary::kSyntax, keyword)) {
+            if (std::find(categories_.begin(), categories_.end(), name) != categories_.end())
+                ImportDomTree(child);
+            continue;
+        }
+        VraxSyntax const syntax(keyword.Trim());
+        if (syntax == EVRAX_NO_SYNTAX) continue;
+        if (name == XmlVocabulary::kItem)
+            ImportItem(IdHandle(new ListOfValuesItemId(nextItem++)), syntax, child);
+        else if (IdHandle const id = ConvertToAttributeId(name))
+            ImportSetting(id, syntax, child);
+    }
+}
+
+XmlSettingsReader::IdHandle XmlSettingsReader::ConvertToAttributeId(CKString name) const {
+    auto const& path = import_.GetPath().GetElements();
+    if (!path.empty() && path[0]->IsEqual(FeatureId(XmlVocabulary::kInputTrays)))
+        for (auto const& [feature, nameInTray] : XmlVocabulary::kTrayFeatures)
+            if (name == nameInTray) return IdHandle(new FeatureId(feature));
+    if (CapabilityId::DoesCapabilityIdExist(name)) return IdHandle(new CapabilityId(name));
+    if (!FeatureId::DoesFeatureIdExist(name)) return nullptr;
+    FeatureId const feature(name);
+    if (contexts_ == E_ALLOW_ONLY_XXX_ON_IMPORT_AND_ONLY_XXX_CONTEXT_ON_EXPORT)
+        if (auto parent = feature.TryToGetParentFeatureCorrespondingToThisContextFeature()) return parent;
+    return IdHandle(new FeatureId(feature));
+}
+
+void XmlSettingsReader::ImportItem(IdHandle const& item, VraxSyntax const& syntax,
+                                   XmlDomNode const& element) {
+    SettingIdWithContext const& list = import_.GetPath();
+    if (syntax != EVRAX_COLLECTION) {
+        if (!Settings::IsListOfFeaturesCapability(list))
+            return ImportValue(item, ReadValue(list.GetSetting(), syntax, element));
+        CKString const name = GetText(element);
+        if (FeatureId::DoesFeatureIdExist(name))
+            ImportValue(item, std::make_unique<OptionValue>(FeatureId(name)));
+    } else if (list.GetSetting().GetFeatureEnum() != XmlVocabulary::kMediaDatabase) {
+        ImportList(item, AVTE_LISTOFATTRIBUTES, element);
+    } else if (import_.OpenList(item, AVTE_LISTOFATTRIBUTES, true)) {
+        ImportList(IdHandle(new FeatureId(kMediaCollection)), AVTE_LISTOFATTRIBUTES, element);
+        import_.CloseList();
+    }
+}
+
+void XmlSettingsReader::ImportSetting(IdHandle const& id, VraxSyntax const& syntax,
+                                      XmlDomNode const& element) {
+    auto const& setting = static_cast<SettingId const&>(*id);
+    if (syntax == EVRAX_1SETOF) {
+        ImportList(id, AVTE_LISTOFVALUES, element);
+    } else if (syntax != EVRAX_COLLECTION) {
+        ImportValue(id, ReadValue(setting, syntax, element));
+    } else if (!setting.IsListOfValuesOfListOfAttributes()) {
+        ImportList(id, AVTE_LISTOFATTRIBUTES, element);
+    } else if (import_.OpenList(id, AVTE_LISTOFVALUES, true)) {
+        // A collection stands for the list of which it is the only item.
+        ImportItem(IdHandle(new ListOfValuesItemId(0)), syntax, element);
+        import_.CloseList();
+    }
+}
+
+void XmlSettingsReader::ImportList(IdHandle const& id, AttributeValueEnum syntax, XmlDomNode const& element) {
+    if (!import_.OpenList(id, syntax, true)) return;
+    ImportDomTree(element);
+    import_.CloseList();
+}
+
+}  // namespace drv

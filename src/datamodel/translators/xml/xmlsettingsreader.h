@@ -1,0 +1,38 @@
+// Hands the settings of a document to an import, each element as the setting whose name it has; see
+// xmlsettingswriter.h. What this version doesn't know, or can't read, is passed over.
+#pragma once
+
+#include <span>
+
+#include "base/xml.h"
+#include "datamodel/translators/importstate.h"
+#include "datamodel/translators/xml/xmlvocabulary.h"
+
+namespace drv {
+
+class XmlSettingsReader {
+public:
+    // `categories`: the elements that only group settings. All must outlive the reader.
+    XmlSettingsReader(SingleSettingsImportState& import, std::span<char const* const> categories,
+                      VraxContextConversionBehaviorEnum contexts)
+        : import_(import), categories_(categories), contexts_(contexts) {}
+
+    void ImportDomTree(XmlDomNode const& parent);  // all settings that stand in it
+
+private:
+    using IdHandle = Attribute::IdHandle;
+
+    IdHandle ConvertToAttributeId(CKString name) const;  // or null
+    void ImportItem(IdHandle const& item, VraxSyntax const& syntax, XmlDomNode const& element);
+    void ImportSetting(IdHandle const& id, VraxSyntax const& syntax, XmlDomNode const& element);
+    void ImportList(IdHandle const& id, AttributeValueEnum syntax, XmlDomNode const& element);
+    void ImportValue(IdHandle const& id, std::unique_ptr<AttributeValue> value) {
+        if (value) import_.ImportNewAttribute(id, std::move(value));
+    }
+
+    SingleSettingsImportState& import_;
+    std::span<char const* const> const categories_;
+    VraxContextConversionBehaviorEnum const contexts_;
+};
+
+}  // namespace drv
