@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
-#include "drvmodel/support/testobserver.h"
 
 namespace drv {
 
@@ -107,6 +107,60 @@ TEST(DataModelManager, AFailingSourceLeavesAHostThatCanStartAnotherModel) {
     EXPECT_THROW(DataModel([](auto&) { throw std::runtime_error("no description"); }), std::runtime_error);
     DataModel model(StatePrinter);
     EXPECT_TRUE(model.services.IsFeatureSupported(CopiesPath()));
+}
+
+TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {
+    constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kCopies, RangeOfInteger(3, 99)).Add(kSides, {kOneSided}).Require(kSides);
+        auto defaults = integrator.GetDefaultSettings();
+        defaults.GetIntegerFeature(FeatureId(kCopies)).SetValue(300);
+        defaults.GetOptionFeature(FeatureId(kSides)).SetValue(ValueId(kTwoSided));
+        defaults.GetOptionFeature(FeatureId(kColor)).SetValue(ValueId(ValueNamed(kColor, "color")));
+    });
+    std::int32_t copies = 0;
+    EXPECT_TRUE(model.services.GetIntegerFeature(CopiesPath()).GetValue(copies));
+    EXPECT_EQ(copies, 3);
+    EXPECT_EQ(model.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kOneSided));
+    EXPECT_FALSE(model.services.GetOptionFeature(FeatureIdWithContext(kColor)).IsSpecified());
+
+    model.services.GetIntegerFeature(CopiesPath()).SetValue(1000);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
+    model.services.GetIntegerFeature(CopiesPath()).GetValue(copies);
+    EXPECT_EQ(copies, 3);
+}
+
+// A store of an old version names features that are no more.
+TEST(UpgradeImportedData, OnlySettingsOfOtherVersionsGetTheirSuccessors) {
+    constexpr tagFeatureEnum kBanner = FeatureNamed("kdrv-banner-sheet");
+    constexpr tagFeatureEnum kSheets = FeatureNamed("job-sheets");
+    constexpr tagFeatureEnum kHigh = FeatureNamed("kdrv-driver-version-high");
+    constexpr tagFeatureEnum kLow = FeatureNamed("kdrv-driver-version-low");
+    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator)
+            .Add(kBanner, {ValueNamed(kBanner, "Enabled")})
+            .Add(kSheets, {ValueNamed(kSheets, "job-start-sheet"), ValueNamed(kSheets, "none")})
+            .Add(kHigh, RangeOfInteger(0, 1 << 30))
+            .Add(kLow, RangeOfInteger(0, 1 << 30));
+    };
+    auto const getTranslator = [](DataModel& model) {
+        return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                              IOEFE_INCLUSIVE);
+    };
+    for (std::int32_t const majorVersion : {5000, 5130}) {  // the second is this one
+        DataModel writer(state);
+        writer.services.GetOptionFeature(FeatureIdWithContext(kBanner))
+            .SetValue(ValueId(ValueNamed(kBanner, "Enabled")));
+        writer.services.GetIntegerFeature(FeatureIdWithContext(kHigh)).SetValue(majorVersion << 16 | 1);
+        writer.services.GetIntegerFeature(FeatureIdWithContext(kLow)).SetValue(0);
+        auto const stored = getTranslator(writer)->ExportSettings();
+
+        DataModel reader(state);
+        getTranslator(reader)->ImportSettings(stored, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        auto const sheets = reader.services.GetOptionFeature(FeatureIdWithContext(kSheets));
+        EXPECT_EQ(sheets.GetValue(),
+                  majorVersion == 5130 ? ValueId() : ValueId(ValueNamed(kSheets, "job-start-sheet")));
+    }
 }
 
 TEST(FeatureContextTracker, FollowsTheItemsOfLists) {

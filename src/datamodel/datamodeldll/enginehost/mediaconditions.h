@@ -102,6 +102,7 @@ public:
                            ConditionOptions const& options = {})
         : MediaSizeTypeCondition(feature, comparison, Expand(type), handler, options) {}
 
+    static Types Expand(PageSizeTypeEnum type);  // those that it stands for
     Types const& GetPageSizeTypes() const noexcept { return types_; }
     // The one type that stands for all of them; 0 when there is none.
     PageSizeTypeEnum GetPageSizeType() const;
@@ -114,8 +115,6 @@ protected:
     void Register() override { handler_.RegisterMediaSizeTypeCondition(*this); }
 
 private:
-    static Types Expand(PageSizeTypeEnum type);
-
     Types types_;
     IMediaSizeTypeConditionHandler& handler_;
 };

@@ -5,7 +5,9 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/translators/filters/policyfilters.h"
 #include "datamodel/translators/settingsimporter.h"
+#include "datamodel/translators/validation/settingsvalidator.h"
 
 namespace drv {
 
@@ -99,11 +101,39 @@ void DataModelManager::AddOptionConstrAlias(FeatureIdWithContext const& path, Va
     GetConstraintEngine().GetStateInfoManager()->AddOptionConstrAlias(path, value, aliasPath, aliasValue);
 }
 
+XmlConstraintServices DataModelManager::GetXmlConstraintServices() {
+    return XmlConstraintServices({.engine = GetConstraintEngine(),
+                                  .sizeRanges = GetMediaSizeRangeConditionHandler(),
+                                  .sizeTypes = GetMediaSizeTypeConditionHandler(),
+                                  .trays = GetTrayMediaTypeHandler()});
+}
+void DataModelManager::ImportXmlConstraints(ByteBuffer const& document) {
+    GetXmlConstraintServices().ImportXmlConstraints(document);
+}
+void DataModelManager::ImportXmlConstraints(CKString const& path) {
+    GetXmlConstraintServices().ImportXmlConstraints(path);
+}
+
 ListOfFeaturesRef DataModelManager::GetDefaultSettings() {
     return GetDefaultSettingsRef().GetFeatures(servedDefaults_);
 }
 ListOfFeaturesRef DataModelManager::GetSupplementalDefaultSettings() {
     return GetDefaultSettingsRef().GetFeatures(DEFAULT_SETTINGS_SUPPLEMENTAL);
+}
+
+void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& settings,
+                                                               SettingsValidatorModeEnum mode,
+                                                               EnforceRequiredFeaturesEnum enforcement) {
+    if (isPassive_) return;
+    MassSet massSet(*this);
+    SettingsValidator(GetCapabilitiesRef(),
+                      std::make_unique<SettingsValidationAttributeFilter>(
+                          GetFeaturePoliciesRef(), IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE),
+                      settings)
+        .ValidateSettings(mode, enforcement);
+    ExecutionContextLifetime const context(
+        {31550, "DataModelManager::ExecuteCapabilitiesValidationOnSettings"});
+    massSet.Close();
 }
 
 // The user wants the driver's defaults back.
@@ -119,11 +149,16 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
             CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
             GetCurrentSettingsRef())
             .ImportSettings(GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE), {});
+        ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_AT_ONCE);
         ClearPrevious();
         ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL_COMPLETED));
     }
-    ExecutionContextLifetime const delivery({31549, kReset});
-    massSet.Close();
+    {
+        ExecutionContextLifetime const delivery({31549, kReset});
+        massSet.Close();
+    }
+    ExecutionContextLifetime const validation({31541, kReset});
+    ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
 }
 
 }  // namespace drv

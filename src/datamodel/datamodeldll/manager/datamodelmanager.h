@@ -10,6 +10,7 @@
 #pragma once
 
 #include "constraintengine/engine/constraintengine.h"
+#include "constraintengine/xml/xmlconstraintservices.h"
 #include "datamodel/datamodeldll/capabilities/defaultsettings.h"
 #include "datamodel/datamodeldll/capabilities/statusfeaturemanager.h"
 #include "datamodel/datamodeldll/manager/lazypart.h"
@@ -21,6 +22,7 @@
 #include "datamodel/handlers/featurecontexttracker.h"
 #include "datamodel/handlers/handlercontroller.h"
 #include "datamodel/handlers/requiredfeaturehandler.h"
+#include "datamodel/handlers/upgradeimporteddatahandler.h"
 #include "datamodel/transactions/transactionmanager.h"
 
 namespace drv {
@@ -44,6 +46,8 @@ public:
     // For data sources.
     ICapabilitiesIntegrator& GetCapabilitiesIntegrator() override { return GetCapabilitiesRef(); }
     IConstraintsIntegratorMkII& GetConstraintsIntegrator() override { return GetConstraintEngine(); }
+    void ImportXmlConstraints(ByteBuffer const& document) override;
+    void ImportXmlConstraints(CKString const& path) override;
     IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() override {
         return handlerController_.GetMediaSizeRangeConditionHandler();
     }
@@ -77,6 +81,9 @@ public:
     void AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
                               FeatureIdWithContext const& aliasPath, ValueId const& aliasValue) override;
 
+    void ExecuteCapabilitiesValidationOnSettings(Settings& settings, SettingsValidatorModeEnum mode,
+                                                 EnforceRequiredFeaturesEnum enforcement) override;
+
     // Resets the settings when the user asks for the driver's defaults.
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -87,6 +94,7 @@ private:
     void StartCurrentSettings(Sources const& sources);
     void InitializeConstraintEngine();
     ConstraintEngineMkII& GetConstraintEngine();
+    XmlConstraintServices GetXmlConstraintServices();
 
     // Parts made later may refer to those above them, and are destroyed first.
     DataModelModeEnum const mode_;
@@ -101,6 +109,7 @@ private:
     mutable LazyPart<TransactionManager> transactionManager_;
     FeatureContextTracker contextTracker_;
     HandlerController handlerController_{host_};
+    UpgradeImportedDataHandler upgradeHandler_;
     LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
     LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;
     mutable LazyPart<CapabilitiesManager> capabilities_;

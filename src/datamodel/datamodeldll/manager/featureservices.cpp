@@ -10,6 +10,7 @@
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "datamodel/translators/filters/attributefilterfactory.h"
 #include "datamodel/translators/settingsimporter.h"
+#include "datamodel/translators/validation/settingsvalidator.h"
 
 namespace drv {
 
@@ -233,6 +234,22 @@ TransactionRef DataModelFeatureServices::GetOpenDeviceTransactionRef() {
     return TransactionRef(GetTransactionManagerRef(), TransactionKind::kOfTheDevice);
 }
 void DataModelFeatureServices::UndoLastTransaction() { GetTransactionManagerRef().UndoLastTransaction(); }
+
+// Validation.
+
+void DataModelFeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings(
+    EnforceRequiredFeaturesEnum enforcement) {
+    ExecutionContextLifetime const context(
+        {31540, "DataModelFeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings"});
+    ExecuteCapabilitiesValidationOnSettings(GetCurrentSettingsRef(), SETTINGS_VALIDATOR_CORRECT, enforcement);
+}
+void DataModelFeatureServices::ExecuteCapabilitiesValidationOnDefaults(
+    EnforceRequiredFeaturesEnum enforcement) {
+    ExecutionContextLifetime const context(
+        {31538, "DataModelFeatureServices::ExecuteCapabilitiesValidationOnDefaults"});
+    ExecuteCapabilitiesValidationOnSettings(GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE),
+                                            SETTINGS_VALIDATOR_CORRECT, enforcement);
+}
 
 // Other forms of settings.
 

@@ -3,6 +3,7 @@
 #include "datamodel/datamodeldll/enginehost/featureorder.h"
 #include "datamodel/datamodeldll/manager/datamodelmanager.h"
 #include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/translators/validation/settingsvalidator.h"
 
 namespace drv {
 
@@ -42,6 +43,7 @@ void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources,
     if (isPassive_) changes_.BeginMassSet();  // for good: nobody hears of anything
     if (addsOwnSources) sources.push_back(&handlerController_);
     sources.push_back(&contextTracker_);
+    sources.push_back(&upgradeHandler_);
     AddProvidedSources(sources);
 
     IntegrateSources(sources);
@@ -143,6 +145,24 @@ void DataModelManager::StartCurrentSettings(Sources const& sources) {
         ExecutionContextLifetime const status({31651, kStart});
         ProcessEvent(EventNotification(EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT));
         NotifyObservers();
+    }
+    DefaultSettings& defaults = GetDefaultSettingsRef();
+    {
+        ExecutionContextLifetime const validation({31538, kStart});
+        ExecuteCapabilitiesValidationOnSettings(defaults.GetSettings(DEFAULT_SETTINGS_ACTIVE),
+                                                SETTINGS_VALIDATOR_CORRECT,
+                                                ENFORCE_REQUIRED_FEATURES_AT_ONCE);
+    }
+    {
+        ExecutionContextLifetime const validation({31539, kStart});
+        ExecuteCapabilitiesValidationOnSettings(defaults.GetSettings(DEFAULT_SETTINGS_SUPPLEMENTAL),
+                                                SETTINGS_VALIDATOR_CORRECT_SUPPLEMENTAL,
+                                                ENFORCE_REQUIRED_FEATURES_NOT);
+    }
+    {
+        ExecutionContextLifetime const validation({31540, kStart});
+        ExecuteCapabilitiesValidationOnSettings(GetCurrentSettingsRef(), SETTINGS_VALIDATOR_CORRECT,
+                                                ENFORCE_REQUIRED_FEATURES_AT_ONCE);
     }
     {
         ExecutionContextLifetime const complete({31544, kStart});

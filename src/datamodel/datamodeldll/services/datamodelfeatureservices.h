@@ -14,6 +14,7 @@ class DefaultSettings;
 class FeatureContextTracker;
 class RequiredFeatureHandler;
 class TransactionManager;
+enum SettingsValidatorModeEnum : std::int32_t;
 
 class DataModelFeatureServices : public FeatureServices,
                                  public IDefaultValuesProvider,
@@ -85,6 +86,9 @@ public:
     TransactionRef GetOpenDeviceTransactionRef() override;
     void UndoLastTransaction() override;
 
+    void ExecuteCapabilitiesValidationOnCurrentSettings(EnforceRequiredFeaturesEnum enforcement) override;
+    void ExecuteCapabilitiesValidationOnDefaults(EnforceRequiredFeaturesEnum enforcement) override;
+
     std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslator(
         std::unique_ptr<AttributeFilter> filter) override;
     std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslator(
@@ -113,6 +117,8 @@ public:
     virtual RequiredFeatureHandler& GetRequiredFeatureHandler() = 0;
     virtual FeatureContextTracker& GetFeatureContextTrackerRef() = 0;
     FeaturePolicies const& GetFeaturePoliciesRef() const { return GetCapabilitiesRef(); }
+    virtual void ExecuteCapabilitiesValidationOnSettings(Settings& settings, SettingsValidatorModeEnum mode,
+                                                         EnforceRequiredFeaturesEnum enforcement) = 0;
 };
 
 }  // namespace drv

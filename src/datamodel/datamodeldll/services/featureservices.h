@@ -40,6 +40,13 @@ class TransactionRef;
 class TranslatorUpgradeServices;
 class ValueId;
 
+// What validation does for the required members of a collection.
+enum EnforceRequiredFeaturesEnum : std::int32_t {
+    ENFORCE_REQUIRED_FEATURES_NOT = 1,
+    ENFORCE_REQUIRED_FEATURES_AT_ONCE = 2,
+    ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION = 3,  // the handler completes the collection when it is told
+};
+
 // For those who want to hear of events and of changed settings.
 class DataModelObserverInterfaces : public IMassSets {
 public:
@@ -104,6 +111,8 @@ public:
     virtual void SetToDefaultValues(SetOfSettingIds const& settings, FeaturesParticipatingInFormatEnum set,
                                     IncludeOrExcludeContextsEnum contexts,
                                     IncludeOrExcludeFeaturesEnum features) = 0;
+    virtual void ExecuteCapabilitiesValidationOnCurrentSettings(EnforceRequiredFeaturesEnum enforcement) = 0;
+    virtual void ExecuteCapabilitiesValidationOnDefaults(EnforceRequiredFeaturesEnum enforcement) = 0;
     virtual void ClearPrevious() = 0;  // forgets the user's values from before constraints changed them
     // From now on, what rules out the first setting's value also rules out the second one's.
     virtual void AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,

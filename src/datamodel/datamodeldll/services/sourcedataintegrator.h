@@ -4,6 +4,8 @@
 
 namespace drv {
 
+class ByteBuffer;
+class CKString;
 class DefaultSettings;
 class ICapabilitiesIntegrator;
 class IConstraintsIntegratorMkII;
@@ -21,6 +23,9 @@ public:
     virtual IConstraintsIntegratorMkII&
     GetConstraintsIntegrator() = 0;  // takes them until the model has started
 
+    // Constraints from a document in memory, or from a file. What is wrong in it costs what comes after.
+    virtual void ImportXmlConstraints(ByteBuffer const& document) = 0;
+    virtual void ImportXmlConstraints(CKString const& path) = 0;
     // For conditions on paper; null in a model that starts without its own data sources.
     virtual IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() = 0;
     virtual IMediaSizeTypeConditionHandler* GetMediaSizeTypeConditionHandler() = 0;

@@ -1,0 +1,86 @@
+#include "base/xmlstream.h"
+
+#include <expat.h>
+
+#include <exception>
+#include <memory>
+#include <new>
+
+namespace drv {
+
+namespace {
+
+constexpr int kDeepest = 200;
+constexpr std::size_t kMostAtOnce = 1 << 20;  // bytes
+
+// What the parser's calls share. It is written in C: no exception may pass through it.
+struct Reading {
+    XML_Parser parser;
+    XmlStreamHandler& handler;
+    int depth = 0;
+    std::exception_ptr failure;
+
+    template <class Call>
+    void Forward(Call call) {
+        if (failure) return;  // a few calls may still come after the parser was stopped
+        try {
+            call();
+        } catch (...) {
+            failure = std::current_exception();
+            XML_StopParser(parser, XML_FALSE);
+        }
+    }
+};
+
+void XMLCALL Start(void* data, XML_Char const* name, XML_Char const** attributes) {
+    auto& reading = *static_cast<Reading*>(data);
+    if (++reading.depth > kDeepest) {
+        XML_StopParser(reading.parser, XML_FALSE);
+        return;
+    }
+    reading.Forward([&] {
+        XmlStreamHandler::Attributes all;
+        for (; *attributes; attributes += 2) all.emplace_back(attributes[0], attributes[1]);
+        reading.handler.StartElement(name, all);
+    });
+}
+
+void XMLCALL End(void* data, XML_Char const* name) {
+    auto& reading = *static_cast<Reading*>(data);
+    --reading.depth;
+    reading.Forward([&] { reading.handler.EndElement(name); });
+}
+
+void XMLCALL Text(void* data, XML_Char const* text, int length) {
+    auto& reading = *static_cast<Reading*>(data);
+    reading.Forward([&] { reading.handler.Text({text, static_cast<std::size_t>(length)}); });
+}
+
+void XMLCALL RefuseDocumentType(void* data, XML_Char const*, XML_Char const*, XML_Char const*, int) {
+    XML_StopParser(static_cast<Reading*>(data)->parser, XML_FALSE);
+}
+
+}  // namespace
+
+bool ReadXmlStream(std::string_view document, XmlStreamHandler& handler) {
+    std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> const parser(XML_ParserCreate(nullptr),
+                                                                              &XML_ParserFree);
+    if (!parser) throw std::bad_alloc();
+    Reading reading{.parser = parser.get(), .handler = handler, .failure = nullptr};
+    XML_SetUserData(parser.get(), &reading);
+    XML_SetElementHandler(parser.get(), &Start, &End);
+    XML_SetCharacterDataHandler(parser.get(), &Text);
+    XML_SetStartDoctypeDeclHandler(parser.get(), &RefuseDocumentType);
+
+    bool isGood = true;
+    while (isGood && !document.empty()) {
+        std::string_view const piece = document.substr(0, kMostAtOnce);
+        document.remove_prefix(piece.size());
+        isGood =
+            XML_Parse(parser.get(), piece.data(), static_cast<int>(piece.size()), XML_FALSE) == XML_STATUS_OK;
+    }
+    if (reading.failure) std::rethrow_exception(reading.failure);
+    return isGood;
+}
+
+}  // namespace drv

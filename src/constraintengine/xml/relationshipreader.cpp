@@ -1,0 +1,242 @@
+#include "constraintengine/xml/relationshipreader.h"
+
+#include "base/exception.h"
+#include "base/number.h"
+#include "constraintengine/conditions/compoundconditions.h"
+#include "constraintengine/stating/constraintsintegrator.h"
+#include "constraintengine/xml/vocabulary.h"
+#include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
+#include "datamodel/dictionaries/vocabulary.h"
+
+namespace drv {
+
+namespace {
+
+constexpr std::string_view kDocumentation[] = {"source",  "source-macro", "metadata", "code-origin",
+                                               "product", "COMMENTS",     "ChangeLog"};
+constexpr std::string_view kStreamOperations[] = {
+    "equal-to", "not-equal-to",    "present", "absent", "absent-or-equal-to", "present-and-not-equal-to",
+    "contains", "does-not-contain"};
+
+// A feature that every model has. Rules on unknown features test it, and have no effect.
+constexpr tagFeatureEnum kUnknownFeature = FeatureNamed("kdrv-personal-saved-and-print");
+constexpr tagFeatureEnum kDriverPdl = FeatureNamed("kdrv-driver-pdl");
+
+[[noreturn]] void Fail(char const* function) { Throw<ExceptionXMLConstraintFileParseFailed>(function); }
+
+bool IsAmong(auto const& words, std::string_view word) {
+    return std::find(std::begin(words), std::end(words), word) != std::end(words);
+}
+
+std::string const& GetAttribute(ConstraintElement const& element, std::string_view name) {
+    auto const* const value = element.FindAttribute(name);
+    if (!value) Fail("RelationshipReader::GetAttribute");
+    return *value;
+}
+
+FeatureId FindFeature(std::string const& name) {  // the wildcard for an unknown one
+    CKString const text(name);
+    return FeatureId::DoesFeatureIdExist(text) ? FeatureId(text) : FeatureId();
+}
+
+std::int32_t ReadInteger(std::string const& text) { return Number(CKString(text)).GetIntValue(); }
+
+// Holds for every driver.
+Condition GetAlwaysCondition() {
+    return Condition(ConstrainableFeature(kDriverPdl), NOT_EQUAL_TO, kUnspecified,
+                     CONDITION_TRUE_IF_FEATURE_UNSUPPORTED);
+}
+
+}  // namespace
+
+void RelationshipReader::Read(ConstraintElement const& relationship) {
+    std::string const& type = GetAttribute(relationship, "relationship-type");
+    if (rules_.isStream && CKString(type).IsBlank()) Fail("RelationshipReader::Read");
+    trigger_ = target_ = {};
+    options_ = {};
+    isHandlerMissing_ = false;
+    ReadParts(relationship, type == "ui-state-restriction");
+
+    if (auto const constraintType = constraintwords::FindConstraintType(type))
+        options_ = options_ | ConstraintMkIIOptions(*constraintType);
+    if (isHandlerMissing_ || trigger_.IsEmpty() || target_.IsEmpty()) return;
+    auto const definition = MakeShared<ConstraintMkIIDefinition>(trigger_, target_, options_);
+    if (type == "remove-constraint") return destination_.engine.RemoveConstraintDefinition(definition);
+    definition->SetIsXmlConstraint();
+    destination_.engine.AddConstraintDefinition(definition);
+}
+
+void RelationshipReader::ReadParts(ConstraintElement const& parent, bool isUiState) {
+    for (ConstraintElement const& part : parent.children) {
+        if (part.name == "if")
+            AddTrigger(ReadCondition(part, false, false));
+        else if (part.name == "always")
+            AddTrigger(GetAlwaysCondition());
+        else if (part.name == "then")
+            target_ = ReadCondition(part, true, isUiState);
+        else if (part.name == "relationship-options")
+            ReadConstraintOptions(part);
+        else if (!IsAmong(kDocumentation, part.name) && part.name != ConstraintElement::kComment)
+            Fail("RelationshipReader::ReadParts");
+        else if (rules_.isStream)
+            ReadParts(part, isUiState);  // what stands in documentation counts there, too
+    }
+}
+
+void RelationshipReader::AddTrigger(Condition const& condition) {
+    if (condition.IsEmpty()) return;
+    trigger_ = trigger_.IsEmpty() ? condition : Condition(trigger_, condition, ComplexConditionOptions());
+}
+
+Condition RelationshipReader::ReadCondition(ConstraintElement const& element, bool isTarget, bool isUiState) {
+    ConditionBuilder builder(destination_);
+    uiStates_.clear();
+    for (ConstraintElement const& part : element.children) {
+        if (part.name == "attribute") {
+            FeatureId const feature = FindFeature(GetAttribute(part, "attribute-name"));
+            bool const isKnown = feature.GetFeatureEnum() != kAnyFeature;
+            builder.SetFeature(isKnown ? feature : FeatureId(kUnknownFeature));
+            if (isKnown) ReadContexts(part, [&](auto const& context) { builder.AddContext(context); });
+        } else if (part.name == "operation") {
+            ReadOperation(part, builder);
+        } else if (part.name == "condition-options") {
+            ConditionOptions options;
+            for (auto const& [attribute, value] : part.attributes) {
+                auto const result = constraintwords::AddConditionOption(attribute, value, options);
+                if (result == constraintwords::kBadValue ||
+                    (result == constraintwords::kUnknownAttribute && rules_.isStream))
+                    Fail("RelationshipReader::ReadCondition");
+            }
+            builder.MergeConditionOptions(options);
+        } else if (!rules_.isStream || part.name != ConstraintElement::kComment) {
+            Fail("RelationshipReader::ReadCondition");
+        }
+    }
+    Condition const condition = isUiState ? builder.BuildDisableCondition() : builder.BuildCondition();
+    isHandlerMissing_ |= builder.IsHandlerMissing();
+    if (isTarget)
+        for (std::string const& uiState : uiStates_)
+            if (auto const behavior = constraintwords::FindDisableBehavior(uiState))
+                options_ = options_ | ConstraintMkIIOptions(*behavior);
+    return condition;
+}
+
+void RelationshipReader::ReadContexts(ConstraintElement const& attribute, auto add) const {
+    for (ConstraintElement const& child : attribute.children) {
+        if (child.name != "context") continue;
+        FeatureIdWithContext context;
+        if (AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(CKString(child.text),
+                                                                                    context))
+            add(context);
+        else if (!rules_.areBadContextsSkipped)
+            Fail("RelationshipReader::ReadContexts");
+    }
+}
+
+void RelationshipReader::ReadOperation(ConstraintElement const& operation, ConditionBuilder& builder) {
+    auto const* const test = operation.FindAttribute("test-value");
+    if (!test) {
+        if (auto const* const state = operation.FindAttribute("test-ui-state"))
+            ReadUiStates(operation, *state);
+        else if (rules_.isStream)
+            Fail("RelationshipReader::ReadOperation");
+        return;
+    }
+    if (rules_.isStream && !IsAmong(kStreamOperations, *test)) Fail("RelationshipReader::ReadOperation");
+    builder.SetOperation(*test);
+    for (ConstraintElement const& part : operation.children) {
+        if (part.name == "value") {
+            ReadValue(part, builder);
+        } else if (part.name == "attribute") {
+            FeatureId const feature = FindFeature(GetAttribute(part, "attribute-name"));
+            if (feature.GetFeatureEnum() != kAnyFeature) {
+                builder.SetValueFeature(feature);
+                ReadContexts(part, [&](auto const& context) { builder.AddValueFeatureContext(context); });
+            } else if (rules_.isStream) {
+                builder.SetFeature(kUnknownFeature);
+            } else {
+                builder.SetValueFeature(kUnknownFeature);
+            }
+        } else if (part.name != ConstraintElement::kComment) {
+            Fail("RelationshipReader::ReadOperation");
+        }
+    }
+}
+
+void RelationshipReader::ReadUiStates(ConstraintElement const& operation, std::string const& state) {
+    if (state == "not-restricted") return;
+    if (state != "restricted") Fail("RelationshipReader::ReadUiStates");
+    for (ConstraintElement const& child : operation.children) {
+        if (rules_.isStream && child.name == ConstraintElement::kComment) continue;
+        if (child.name != "ui-state") Fail("RelationshipReader::ReadUiStates");
+        uiStates_.push_back(child.text);
+    }
+}
+
+void RelationshipReader::ReadValue(ConstraintElement const& value, ConditionBuilder& builder) const {
+    std::string const& syntax = GetAttribute(value, "syntax");
+    // The bounds that the element has; a document in memory has 0 where one is missing.
+    auto const readRange = [this](ConstraintElement const& element) {
+        std::optional<std::int32_t> lower, upper;
+        for (ConstraintElement const& bound : element.children) {
+            if (bound.name == "lower-bound")
+                lower = ReadInteger(bound.text);
+            else if (bound.name == "upper-bound")
+                upper = ReadInteger(bound.text);
+            else if (!rules_.isStream || bound.name != ConstraintElement::kComment)
+                Fail("RelationshipReader::ReadValue");
+        }
+        bool const isComplete = (lower && upper) || !rules_.isStream;
+        return isComplete ? std::optional(RangeOfInteger(lower.value_or(0), upper.value_or(0)))
+                          : std::nullopt;
+    };
+    auto const require = [](auto const& found) {
+        if (!found) Fail("RelationshipReader::ReadValue");
+        return *found;
+    };
+
+    if (syntax == "keyword") {
+        builder.AddKeywordValue(CKString(value.text));
+    } else if (syntax == "integer") {
+        builder.SetIntegerValue(ReadInteger(value.text));
+    } else if (syntax == "text") {
+        builder.SetTextValue(CKString(value.text));
+    } else if (syntax == "boolean") {
+        if (value.text != "true" && value.text != "false") Fail("RelationshipReader::ReadValue");
+        builder.SetBooleanValue(value.text == "true");
+    } else if (syntax == "dimension") {
+        builder.SetDimensionValue(
+            Dimension(Number(CKString(value.text)).GetDoubleValue(), kHundredthMillimetre));
+    } else if (syntax == "rangeOfInteger") {
+        if (auto const range = readRange(value)) builder.SetRangeValue(*range);
+    } else if (syntax == "page-size-type") {
+        builder.AddPageSizeType(require(constraintwords::FindPageSizeType(value.text)));
+    } else if (syntax == "tray-type") {
+        builder.SetTrayKind(require(constraintwords::FindTrayType(value.text)));
+    } else if (syntax == "media-size-range") {
+        std::optional<RangeOfInteger> x, y;
+        for (ConstraintElement const& side : value.children) {
+            if (side.name == "x-dimension")
+                x = readRange(side);
+            else if (side.name == "y-dimension")
+                y = readRange(side);
+            else if (!rules_.isStream || side.name != ConstraintElement::kComment)
+                Fail("RelationshipReader::ReadValue");
+        }
+        if ((x && y) || !rules_.isStream)
+            builder.SetMediaSizeRange(x.value_or(RangeOfInteger()), y.value_or(RangeOfInteger()));
+    } else {
+        Fail("RelationshipReader::ReadValue");
+    }
+}
+
+void RelationshipReader::ReadConstraintOptions(ConstraintElement const& element) {
+    for (auto const& [attribute, value] : element.attributes) {
+        auto const result = constraintwords::AddConstraintOption(attribute, value, options_);
+        if (result == constraintwords::kOption) continue;
+        if (rules_.isStream) return;  // those before it count
+        if (result == constraintwords::kBadValue) Fail("RelationshipReader::ReadConstraintOptions");
+    }
+}
+
+}  // namespace drv

@@ -1,0 +1,222 @@
+#include "datamodel/translators/validation/settingsvalidator.h"
+
+#include <limits>
+
+#include "base/executioncontext.h"
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/handlers/requiredfeaturehandler.h"
+
+namespace drv {
+
+namespace {
+
+bool IsInRange(std::int32_t value, RangeOfInteger const& range) { return range.IsInRange(value); }
+bool IsInRange(Dimension const& value, RangeOfDimension const& range) { return range.IsInRange(value); }
+
+// Nothing, if that is allowed; else the least that is.
+template <class Value, class Range>
+Value GetFallback(Range const& range) {
+    return IsInRange(Value(), range) ? Value() : Value(range.GetLowerBound());
+}
+
+// Null when the value, or both of its bounds, lie in the range. Else the default, unless that is out, too.
+template <class Single, class Pair, class Value, class Range>
+std::unique_ptr<AttributeValue> Correct(AttributeValue const& value, Range const& range, auto makeDefault) {
+    auto const isGood = [&](AttributeValue const& each) {
+        if (each.GetAttributeValueType() == Single().GetAttributeValueType())
+            return IsInRange(static_cast<Single const&>(each).GetValue(), range);
+        if (each.GetAttributeValueType() != Pair().GetAttributeValueType()) return false;
+        auto const& pair = static_cast<Pair const&>(each);
+        return IsInRange(pair.GetLowerBound(), range) && IsInRange(pair.GetUpperBound(), range);
+    };
+    if (isGood(value)) return nullptr;
+    auto corrected = makeDefault();
+    if (corrected && corrected->GetAttributeValueType() == value.GetAttributeValueType() &&
+        isGood(*corrected))
+        return corrected;
+    corrected = value.Clone();
+    Value const fallback = GetFallback<Value>(range);
+    if (value.GetAttributeValueType() == Single().GetAttributeValueType())
+        static_cast<Single&>(*corrected).SetValue(fallback);
+    else
+        static_cast<Pair&>(*corrected).SetValue(fallback, fallback);
+    return corrected;
+}
+
+}  // namespace
+
+void SettingsValidator::ValidateSettings(SettingsValidatorModeEnum mode,
+                                         EnforceRequiredFeaturesEnum enforcement) {
+    ExecutionContextLifetime const context({0, "SettingsValidator::ValidateSettings"});
+    isCorrecting_ = mode == SETTINGS_VALIDATOR_CORRECT || mode == SETTINGS_VALIDATOR_CORRECT_SUPPLEMENTAL;
+    enforcement_ = enforcement;
+    changed_ = {};
+    completed_ = {};
+    ListOfAttributes& root = settings_.GetListOfAttributes();
+    if (root.IsSpecified() || filter_->AdmitsAll() || filter_->GetScope() != AttributeFilter::kSpecifiedOnly)
+        ValidateList(root, {}, {}, nullptr, true);
+    settings_.ReportChangesForSettings(changed_, FEAT_CHANGE_VALUE_CHANGED);
+    settings_.ReportChangesForSettings(completed_, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
+}
+
+void SettingsValidator::ValidateList(ListValue& list, FeatureIdWithContext const& path,
+                                     FeatureIdWithContext const& capabilityPath, Collection const* around,
+                                     bool isParentSpecified) {
+    bool const isCollection = list.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
+    bool const isStatusTree = capabilities_.IsStatusFeatureSettingsInstance(
+        settings_.GetSettingsInstanceId(), settings_.GetDefaultSettingsEnum());
+    std::optional<Collection> own;
+    if (isCollection || !around)
+        own.emplace(
+            Collection{capabilities_.GetListOfFeaturesSupportedCapability(capabilityPath, !isStatusTree),
+                       capabilities_.GetListOfFeaturesSupportingUserDefinedValues(capabilityPath)});
+    Collection const& collection = own ? *own : *around;
+    isParentSpecified &= list.IsSpecified();
+
+    if (isCollection && isParentSpecified && enforcement_ != ENFORCE_REQUIRED_FEATURES_NOT) {
+        if (enforcement_ != ENFORCE_REQUIRED_FEATURES_AT_ONCE)
+            completed_.InsertSetting(path);
+        else if (isCorrecting_)
+            RequiredFeatureHandler::RequiredFeaturesSettingsValidation(settings_, capabilities_, path,
+                                                                       capabilityPath);
+    }
+
+    std::vector<Attribute::IdHandle> unsupported;
+    bool const arePassedOver =
+        !filter_->AdmitsAll() && filter_->GetScope() == AttributeFilter::kSpecifiedOnly;
+    for (std::size_t i = 0; i < list.GetSize(); ++i) {
+        Attribute& node = *list.GetAttribute(i);
+        AttributeValue& value = *node.GetAttributeValuePtr();
+        if (!value.IsSpecified() && arePassedOver) continue;
+        auto const memberPath = settings_.CreateChildSettingId(path, *node.GetAttributeIdPtr(), false);
+        auto const memberCapabilityPath =
+            settings_.CreateChildSettingId(capabilityPath, *node.GetAttributeIdPtr(), false);
+        if (!memberPath || !memberCapabilityPath || memberPath->GetKind() != AttributeId::kFeature) continue;
+        Member const member{node, FeatureIdWithContext(*memberPath),
+                            FeatureIdWithContext(*memberCapabilityPath), isParentSpecified};
+        bool const isSupportValidated = filter_->IsSupportValidated(member.capabilityPath);
+        bool const areValuesValidated = filter_->AreValuesValidated(member.capabilityPath);
+        if (!isSupportValidated && !areValuesValidated && !filter_->AdmitsAll()) continue;
+
+        bool const isFeature = node.GetAttributeIdPtr()->GetAttributeIdType() == AttributeId::kFeature;
+        if (isCollection && isSupportValidated && isFeature && !IsSupported(member, collection))
+            unsupported.push_back(node.GetAttributeIdAsSharedPtr());
+        else if (areValuesValidated && value.IsList())
+            ValidateList(value.GetListValue(), member.path, member.capabilityPath, &collection,
+                         isParentSpecified);
+        else if (areValuesValidated)
+            ValidateValue(member, collection);
+    }
+    if (isCorrecting_)
+        for (auto const& id : unsupported) Delete(list, path, *id, isParentSpecified);
+}
+
+bool SettingsValidator::IsSupported(Member const& member, Collection const& collection) const {
+    FeatureId const feature = member.path.GetFeatureId();
+    bool const isStatus = capabilities_.IsStatusFeature(feature) &&
+                          capabilities_.IsStatusFeatureSettingsInstance(settings_.GetSettingsInstanceId(),
+                                                                        settings_.GetDefaultSettingsEnum());
+    if (isStatus ? member.isParentSpecified && member.node.GetAttributeValuePtr()->IsSpecified()
+                 : collection.supported.IsFeatureIdInList(feature))
+        return true;
+    bool isSupported = false;
+    return CapabilityId::DoesCapabilityIdExist(feature.GetFeatureEnum(), CAPTYPE_IS_SUPPORTED) &&
+           capabilities_.GetIsSupportedCapabilityValue_ThisIsNotATestForIsSupported(member.capabilityPath,
+                                                                                    isSupported) &&
+           isSupported;
+}
+
+void SettingsValidator::Delete(ListValue& list, FeatureIdWithContext const& path, AttributeId const& id,
+                               bool isParentSpecified) {
+    Attribute const* const node = list.GetAttribute(id);
+    if (!node) return;
+    AttributeValue const& value = *node->GetAttributeValuePtr();
+    if (isParentSpecified && value.IsSpecified()) changed_.InsertSetting(path);
+    SetOfSettingIds deleted;
+    auto const member = settings_.CreateChildSettingId(path, id, false);
+    deleted.InsertSetting(*member);
+    if (value.IsList()) settings_.CollectSettingIds(*member, value.GetListValue(), deleted);
+    list.DeleteAttribute(node);
+    settings_.ReportChangesForSettings(deleted, FEAT_CHANGE_VALUE_CHANGED);
+    settings_.RevokeNotificationsForDeletedSettings(deleted, FEAT_CHANGE_VALUE_CHANGED);
+}
+
+void SettingsValidator::ValidateValue(Member const& member, Collection const& collection) {
+    for (CapabilityTypeEnum const type :
+         CapabilityId::GetCapabilityTypes(member.path.GetFeatureId().GetFeatureEnum())) {
+        AttributeValue const& value = *member.node.GetAttributeValuePtr();
+        bool const wasSpecified = value.IsSpecified();
+        bool staysUnspecified = false;
+        std::unique_ptr<AttributeValue> corrected;
+        if (type == CAPTYPE_INT_RANGE)
+            corrected = CorrectNumber(member);
+        else if (type == CAPTYPE_DIMENSION_RANGE)
+            corrected = CorrectLength(member);
+        else if (type == CAPTYPE_SUPPORTED_VALUES)
+            corrected = CorrectOption(member, collection, staysUnspecified);
+        if (!corrected || !isCorrecting_) continue;
+
+        if (!wasSpecified)
+            corrected->SetIsSpecified(false);
+        else if (!corrected->IsSpecified() && member.isParentSpecified && !staysUnspecified &&
+                 capabilities_.IsRequired(member.capabilityPath))
+            corrected->SetIsSpecified(true);
+        bool const isReported = member.isParentSpecified && (wasSpecified || corrected->IsSpecified());
+        member.node.SetAttributeValue(std::move(corrected));
+        if (isReported) changed_.InsertSetting(member.path);
+    }
+}
+
+std::unique_ptr<AttributeValue> SettingsValidator::CorrectNumber(Member const& member) const {
+    AttributeValue const& value = *member.node.GetAttributeValuePtr();
+    using Limits = std::numeric_limits<std::int32_t>;
+    RangeOfInteger range(Limits::min(), Limits::max());
+    if (value.GetAttributeValueType() != AVTE_INTEGER && value.GetAttributeValueType() != AVTE_RANGEOFINTEGER)
+        return nullptr;
+    if (!capabilities_.GetIntegerRange(member.capabilityPath, range)) return nullptr;
+    return Correct<IntegerValue, RangeOfIntegerValue, std::int32_t>(
+        value, range, [&] { return settings_.CreateDefaultAttributeValue(member.capabilityPath); });
+}
+
+std::unique_ptr<AttributeValue> SettingsValidator::CorrectLength(Member const& member) const {
+    AttributeValue const& value = *member.node.GetAttributeValuePtr();
+    RangeOfDimension range;
+    if (value.GetAttributeValueType() != AVTE_DIMENSION &&
+        value.GetAttributeValueType() != AVTE_RANGEOFDIMENSION)
+        return nullptr;
+    if (!capabilities_.GetDimensionRange(member.capabilityPath, range)) return nullptr;
+    return Correct<DimensionValue, RangeOfDimensionValue, Dimension>(
+        value, range, [&] { return settings_.CreateDefaultAttributeValue(member.capabilityPath); });
+}
+
+std::unique_ptr<AttributeValue> SettingsValidator::CorrectOption(Member const& member,
+                                                                 Collection const& collection,
+                                                                 bool& staysUnspecified) const {
+    AttributeValue const& value = *member.node.GetAttributeValuePtr();
+    if (value.GetAttributeValueType() != AVTE_OPTION) return nullptr;
+    auto const& option = static_cast<OptionValue const&>(value);
+    if (option.GetValue().GetAttributeIdType() != AttributeId::kValue) return nullptr;
+    ValueId const& held = option.GetValueIdValueStaticCast();
+    if (held == ValueId()) return nullptr;
+    if (held.IsDynamicallyGeneratedAttributeId() &&
+        collection.userDefinable.IsFeatureIdInList(member.path.GetFeatureId()))
+        return nullptr;
+    ListOfValuesSettingsReference supported;
+    capabilities_.GetSupportedValues(member.capabilityPath, supported);
+    if (supported.IsValueIdInList(held)) return nullptr;
+
+    auto byDefault = settings_.CreateDefaultAttributeValue(member.capabilityPath);
+    ValueId const standard = byDefault && byDefault->GetAttributeValueType() == AVTE_OPTION
+                                 ? static_cast<OptionValue const&>(*byDefault).GetValueIdValue()
+                                 : ValueId();
+    bool const isNothing = standard == ValueId();
+    if (!isNothing && supported.IsValueIdInList(standard)) return byDefault;
+    bool const isRequired = capabilities_.IsRequired(member.capabilityPath);
+    if (isRequired && supported.GetSize() > 0)
+        return std::make_unique<OptionValue>(supported.GetValue(supported.GetIterator()));
+    staysUnspecified = !isNothing || isRequired;
+    return std::make_unique<OptionValue>();
+}
+
+}  // namespace drv

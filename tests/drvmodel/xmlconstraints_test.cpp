@@ -1,0 +1,197 @@
+#include "constraintengine/xml/xmlconstraintservices.h"
+
+#include <gtest/gtest.h>
+
+#include "constraintengine/conditions/compoundconditions.h"
+#include "constraintengine/stating/constraintsintegrator.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "drvmodel/support/paths.h"
+#include "support/testdata.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
+constexpr tagValueEnum kLabels = ValueNamed(kMediaType, "labels");
+
+struct Engine final : IConstraintsIntegratorMkII {
+    std::vector<SharedPtr<ConstraintMkIIDefinition>> added, removed;
+    void AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) override {
+        added.push_back(definition);
+    }
+    void RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) override {
+        removed.push_back(definition);
+    }
+    void RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const&) override {}
+};
+
+enum Reader { kDocument, kStream };
+
+std::string Relationship(std::string const& content, std::string const& type = "restriction") {
+    return "<inter-attribute-relationship relationship-type='" + type + "'>" + content +
+           "</inter-attribute-relationship>";
+}
+std::string Tested(std::string const& feature, std::string const& operation, std::string const& value) {
+    return "<attribute attribute-name='" + feature + "'/><operation test-value='" + operation + "'>" + value +
+           "</operation>";
+}
+std::string const kThen =
+    "<then>" + Tested("sides", "equal-to", "<value syntax='keyword'>one-sided</value>") + "</then>";
+
+struct Result {
+    Engine engine;
+    bool isRead;
+};
+Result Read(Reader reader, std::string const& relationships,
+            std::string const& end = "</inter-attribute-relationships>") {
+    Result result;
+    std::string const text = "<inter-attribute-relationships version='1'>" + relationships + end;
+    XmlConstraintServices const services({.engine = result.engine});
+    result.isRead = reader == kStream ? services.ImportXmlStream(text)
+                                      : services.ImportXmlConstraints(ByteBuffer(text.data(), text.size()));
+    return result;
+}
+
+}  // namespace
+
+TEST(XmlConstraints, EachKindOfTestBecomesTheConditionThatCodeWouldState) {
+    ConstrainableFeature const sides(kSides), copies(kCopies);
+    struct Case {
+        char const *feature, *operation, *value;
+        Condition expected;
+    };
+    for (auto const& c : {
+             Case{"sides",
+                  "equal-to",
+                  "<value syntax='keyword'>one-sided</value>",
+                  {sides, EQUAL_TO, kOneSided}},
+             Case{"sides",
+                  "absent-or-equal-to",
+                  "<value syntax='keyword'>one-sided</value>",
+                  {sides, EQUAL_TO, ValSet{kOneSided, kUnspecified}}},
+             Case{"sides", "present", "", {sides, NOT_EQUAL_TO, kUnspecified}},
+             Case{"copies",
+                  "absent-or-equal-to",
+                  "<value syntax='integer'>3</value>",
+                  {copies, EQUAL_TO, 3, OR_VALUE_IS_UNSPECIFIED}},
+             Case{"copies",
+                  "equal-to",
+                  "<value "
+                  "syntax='rangeOfInteger'><lower-bound>2</lower-bound><upper-bound>9</upper-bound></value>",
+                  {copies, EQUAL_TO, RangeOfInteger(2, 9)}},
+             Case{"finishings",
+                  "contains",
+                  "<value syntax='keyword'>20</value>",
+                  {ConstrainableFeature(kFinishings), CONTAINS, ValSet{ValueNamed(kFinishings, "20")}}},
+             Case{"x-dimension",
+                  "equal-to",
+                  "<value syntax='integer'>21000</value>",
+                  {ConstrainableFeature(FeatureNamed("x-dimension")), EQUAL_TO, Dimension(210, kMillimetre)}},
+             Case{"copies", "equal-to", "<attribute attribute-name='sides'/>", {copies, EQUAL_TO, sides}},
+         })
+        for (Reader const reader : {kDocument, kStream}) {
+            auto const result = Read(
+                reader, Relationship("<if>" + Tested(c.feature, c.operation, c.value) + "</if>" + kThen));
+            ASSERT_EQ(result.engine.added.size(), 1u) << c.feature << ' ' << c.operation << ' ' << c.value;
+            EXPECT_EQ(result.engine.added[0]->GetTriggerCondition(), c.expected)
+                << c.feature << ' ' << c.operation;
+            EXPECT_EQ(result.engine.added[0]->GetTargetCondition(), Condition(sides, EQUAL_TO, kOneSided));
+        }
+}
+
+TEST(XmlConstraints, ContextsOptionsAndTypesComeFromTheFile) {
+    std::string const text = ReadTestData("constraints.xml");
+    Engine engine;
+    XmlConstraintServices({.engine = engine}).ImportXmlConstraints(ByteBuffer(text.data(), text.size()));
+    Engine streamed;
+    EXPECT_TRUE(XmlConstraintServices({.engine = streamed})
+                    .ImportXmlConstraints(CKString(GetTestDataPath("constraints.xml"))));
+
+    ContextSet pages;
+    pages.Add(Path(FeatureNamed("cover-front"), kMediaCollection));
+    pages.Add(Path(FeatureNamed("cover-back"), kMediaCollection));
+    for (Engine const* const each : {&engine, &streamed}) {
+        ASSERT_EQ(each->added.size(), 2u);
+        auto const& first = *each->added[0];
+        EXPECT_EQ(first.GetTriggerCondition(),
+                  Condition(ConstrainableFeature(kMediaType, pages), EQUAL_TO, kLabels));
+        EXPECT_EQ(first.GetConstraintOptions(),
+                  ConstraintMkIIOptions(CT_INTERATTRIBUTE_PREFERENCE) |
+                      ConstraintMkIIOptions(OBSERVER_PRIORITY_CONSTRAINTS_PRIVILEGED) |
+                      ConstraintMkIIOptions(RB_PREVENT_ROLLBACK));
+        auto const& second = *each->added[1];
+        EXPECT_EQ(second.GetTargetCondition()->GetDerivedClassEnum(), IConditionMkII::kDisable);
+        EXPECT_EQ(second.GetConstraintOptions(), ConstraintMkIIOptions(DBE_DISABLE_CONTROLS_AND_HIDE));
+        ASSERT_EQ(each->removed.size(), 1u);
+    }
+}
+
+TEST(XmlConstraints, WhatIsWrongCostsWhatComesBehindIt) {
+    std::string const good = Relationship("<always/>" + kThen);
+    struct Case {
+        char const* what;
+        std::string relationship;
+        bool failsDocument, failsStream;
+    };
+    for (Case const& c : {
+             Case{"an unknown element", Relationship("<when/>" + kThen), true, true},
+             Case{"no type", "<inter-attribute-relationship/>", true, true},
+             Case{"an unknown syntax",
+                  Relationship("<if>" + Tested("copies", "equal-to", "<value syntax='odd'/>") + "</if>" +
+                               kThen),
+                  true, true},
+             Case{"a yes/no value in capitals",
+                  Relationship("<if>" + Tested("copies", "equal-to", "<value syntax='boolean'>TRUE</value>") +
+                               "</if>" + kThen),
+                  true, true},
+             Case{"an order, which only documents know",
+                  Relationship("<if>" + Tested("copies", "less-than", "<value syntax='integer'>3</value>") +
+                               "</if>" + kThen),
+                  false, true},
+             Case{"a comment in a condition",
+                  Relationship("<if><!-- why -->" + Tested("copies", "present", "") + "</if>" + kThen), true,
+                  false},
+             Case{"a bad option",
+                  Relationship("<always/>" + kThen + "<relationship-options rollback='allow'/>"), true,
+                  false},
+             Case{"a context that names nothing",
+                  Relationship("<if><attribute "
+                               "attribute-name='sides'><context>no-such-place</context></"
+                               "attribute><operation test-value='present'/></if>" +
+                               kThen),
+                  true, false},
+         })
+        for (Reader const reader : {kDocument, kStream}) {
+            bool const fails = reader == kDocument ? c.failsDocument : c.failsStream;
+            auto const result = Read(reader, good + c.relationship + good);
+            EXPECT_EQ(result.engine.added.size(), fails ? 1u : 3u) << c.what << " in reader " << reader;
+            EXPECT_EQ(result.isRead, reader == kStream && !fails) << c.what;
+        }
+}
+
+TEST(XmlConstraints, HalfARelationshipIsNone) {
+    std::string const good = Relationship("<always/>" + kThen);
+    for (auto const& half : {Relationship("<always/>"), Relationship(kThen),
+                             Relationship("<if><operation test-value='present'/></if>" + kThen)})
+        EXPECT_EQ(Read(kDocument, half + good).engine.added.size(), 1u) << half;
+    auto const cut = Read(kStream, good + good.substr(0, good.size() / 2), "");
+    EXPECT_TRUE(cut.isRead);
+    EXPECT_EQ(cut.engine.added.size(), 1u);
+    EXPECT_EQ(Read(kDocument, good + good.substr(0, good.size() / 2), "").engine.added.size(), 0u);
+}
+
+TEST(XmlConstraints, DocumentTypesAreRefused) {
+    Engine engine;
+    std::string const text = "<!DOCTYPE a [<!ENTITY e 'x'>]><inter-attribute-relationships version='1'>" +
+                             Relationship("<always/>" + kThen) + "</inter-attribute-relationships>";
+    EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlStream(text));
+    EXPECT_TRUE(engine.added.empty());
+    EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlConstraints(CKString("/no/such/file")));
+}
+
+}  // namespace drv
