@@ -183,12 +183,11 @@ void SingleSettingsImportState::PutIntoTree(SettingIdWithContext const& path,
     }
 }
 
-void SingleSettingsImportState::Finish() {
+void SingleSettingsImportState::Complete() {
     OpenedList const& root = lists_.front();
     if (!options_.isLaidOver)
         ClearOthers(root.paths.GetList().Clone(), *root.list, root.wasSpecified, root.isSpecified, true);
     SetTimeZones();
-    report_.Send(root.isSpecified);
 }
 
 // Data mostly comes in the order of the tree. Of a setting that came twice, the first time tells what it was.
@@ -209,6 +208,7 @@ SingleSettingsImportState::NamedSetting const* SingleSettingsImportState::FindNa
 void SingleSettingsImportState::ClearOthers(std::unique_ptr<SettingIdWithContext> path, ListValue& list,
                                             bool wasSpecified, bool isSpecified, bool clearsValues) {
     MemberPaths paths(settings_, std::move(path));
+    std::vector<Attribute const*> gone;
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute& member = *list.GetAttribute(i);
         AttributeValue& value = *member.GetAttributeValuePtr();
@@ -219,14 +219,20 @@ void SingleSettingsImportState::ClearOthers(std::unique_ptr<SettingIdWithContext
         if (!IsAdmitted(memberPath)) continue;
 
         bool const wasMemberSpecified = named ? named->wasSpecified : value.IsSpecified();
-        if (IsListOfValues(value)) {
+        if (options_.areCapabilities &&
+            member.GetAttributeIdPtr()->GetAttributeIdType() == AttributeId::kCapability) {
+            if (options_.action != E_ACTION_REPLACE) continue;
+            report_.AddChange(*memberPath, wasSpecified && wasMemberSpecified, false);
+            gone.push_back(&member);
+        } else if (IsListOfValues(value)) {
             ListValue& items = value.GetListValue();
             if (options_.action != E_ACTION_REPLACE || items.IsEmpty()) continue;
             report_.AddEmptiedList(*memberPath, items.GetSize());
             items.DeleteAllAttributes();
             report_.AddChange(*memberPath, false, true);
         } else if (isCollection) {
-            if (!named && isSpecified && wasMemberSpecified && filter_.IsManagedParentIncluded(*memberPath)) {
+            if (!named && isSpecified && wasMemberSpecified && !options_.areCapabilities &&
+                filter_.IsManagedParentIncluded(*memberPath)) {
                 value.SetIsSpecified(false);
                 report_.AddChange(*memberPath, wasSpecified, false);
                 if (wasSpecified) report_.AddSwitchedCollection(*memberPath, value.GetListValue(), false);
@@ -238,6 +244,7 @@ void SingleSettingsImportState::ClearOthers(std::unique_ptr<SettingIdWithContext
             if (wasSpecified) report_.AddChange(*memberPath, true, false);
         }
     }
+    for (Attribute const* const capability : gone) list.DeleteAttribute(capability);
 }
 
 // Times were written down by the clock of a zone that the data may name.

@@ -27,6 +27,9 @@ struct ImportOptions {
     SourceOfTranslatorDataEnum source = E_INTERNAL_DATA_CURRENT_VERSION;
     ImportListOfValuesActionEnum action = E_ACTION_REPLACE;
     bool isLaidOver = false;  // only what is specified is taken in, and nothing is cleared
+    // A capability that the data doesn't name leaves the tree in place of becoming unspecified: only then is
+    // the one of a less specific place found. Collections stay as they are.
+    bool areCapabilities = false;
 };
 
 class SingleSettingsImportState {
@@ -46,8 +49,16 @@ public:
     // False: the list is passed over, with all that stands in it. Else its members come next.
     bool OpenList(IdHandle const& id, AttributeValueEnum syntax, bool isSpecified);
     void CloseList();
-    void Finish();
+    void Finish() {
+        Complete();
+        Report();
+    }
+    // Apart, for data that fills several trees: observers then find all of them complete.
+    void Complete();
+    void Report() { report_.Send(lists_.front().isSpecified); }
 
+    Settings& GetSettings() const noexcept { return settings_; }
+    ImportReport& GetReport() noexcept { return report_; }
     SettingIdWithContext const& GetPath() const noexcept { return lists_.back().paths.GetList(); }
 
 private:

@@ -180,6 +180,10 @@ struct AttributeBytesReader {
     }
 };
 
+bool IsGroup(CKString const& name) {
+    return name == "all" || name == "job-template" || name == "printer-description";
+}
+
 constexpr char const* kMissing = "<Unspecified>";
 
 CKString Describe(ValueId const& value) {
@@ -275,6 +279,7 @@ DriverVersionAttributes::DriverVersionAttributes(Settings const& settings, KindO
     read(kDateTimeAtCreation, dateTimeAtCreation_);
     read(kTimeZoneOffset, timeZoneOffset_);
     isJobPasswordSupplied_ = settings.IsSpecified(FeatureIdWithContext(kJobPassword));
+    isGroupRequested_ = HasGroup(requestedNames_);
     requestedIds_ = ProcessRequestedAttributeStringsToGetIds(requestedNames_, unsupportedNames_);
 }
 
@@ -283,7 +288,7 @@ DriverVersionAttributes::RequestedIds DriverVersionAttributes::ProcessRequestedA
     RequestedIds ids;
     std::erase_if(requested, [&](CKString const& name) {
         if (std::ranges::find(unsupported, name) != unsupported.end()) return false;
-        if (name == "all" || name == "job-template" || name == "printer-description") return true;
+        if (IsGroup(name)) return true;
         if (FeatureId::DoesFeatureIdExist(name))
             ids.push_back(MakeShared<FeatureId>(name));
         else if (CapabilityId::DoesCapabilityIdExist(name))
@@ -293,6 +298,10 @@ DriverVersionAttributes::RequestedIds DriverVersionAttributes::ProcessRequestedA
         return false;
     });
     return ids;
+}
+
+bool DriverVersionAttributes::HasGroup(std::vector<CKString> const& requested) {
+    return std::ranges::any_of(requested, IsGroup);
 }
 
 CKString DriverVersionAttributes::GetMultiLineDisplayString(KindOfDriverDataEnum kind) const {

@@ -77,6 +77,7 @@ public:
     // Names without an identifier are those that the sender of the data doesn't support.
     RequestedIds const& GetRequestedAttributes() const { return requestedIds_; }
     std::vector<CKString> const& GetRequestedAttributesAsStrings() const { return requestedNames_; }
+    bool IsGroupRequested() const { return isGroupRequested_; }  // such as "all"
     std::vector<CKString> const& GetUnsupportedRequestedAttributesAsStrings() const {
         return unsupportedNames_;
     }
@@ -94,6 +95,7 @@ public:
     // of `requested`; unsupported ones stay there, but get no identifier.
     static RequestedIds ProcessRequestedAttributeStringsToGetIds(std::vector<CKString>& requested,
                                                                  std::vector<CKString> const& unsupported);
+    static bool HasGroup(std::vector<CKString> const& requested);
 
 private:
     template <class Reader>
@@ -123,6 +125,7 @@ private:
     bool isJobPasswordSupplied_ = false;
     std::optional<std::int32_t> saveLocationMailboxNumber_, jobLimit_;
     std::optional<bool> myJobs_;
+    bool isGroupRequested_ = false;
     RequestedIds requestedIds_;
     std::vector<CKString> requestedNames_, unsupportedNames_;
 };

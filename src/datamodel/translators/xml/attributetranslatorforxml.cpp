@@ -19,9 +19,7 @@ void AttributeTranslatorForXml::ExportToBuffer(ByteBuffer& buffer, XmlEncodingEn
     ExecutionContextLifetime const context({31628, "AttributeTranslatorForXml::ExportToBuffer"});
     try {
         KelvoDomDocument document(kind_.emptyDocument);
-        XmlSettingsWriter(settings_, GetAttributeFilter(), document.GetXmlDomDocument(),
-                          {.hasEmptyLists = kind_.hasEmptyLists, .hasEmptyTexts = kind_.hasEmptyTexts})
-            .ExportSettings([&](SettingId const&) { return document.GetDocumentElement(); });
+        ExportToDomDocument(document);
         if (isIndented) document.Indent(kind_.indentation);
         if (encoding == E_EACH_LINE_STARTS_WITH_KCPT_PJL_COMMENT) {
             XmlOutputEscapedKcptBufferCallback output(buffer);
@@ -61,12 +59,29 @@ void AttributeTranslatorForXml::ImportFromBuffer(ByteBuffer const& buffer, Sourc
         throw KpifParseException(KpifParseException::kNoDocumentElement, kFunction,
                                  "settings: no document element");
 
-    DriverVersionAttributes const version = CollectVersionInformationFromDomTree(root);
-    if (auto* const upgrades = settings_.GetTranslatorUpgradeServices())
-        upgrades->SetImportedDriverVersionAttributes(version);
-    SingleSettingsImportState import(settings_, GetAttributeFilter(), {source, action});
+    ImportDomTreeIntoDestinations(root, CollectVersionInformationFromDomTree(root), {source, action});
+}
+
+void AttributeTranslatorForXml::ExportToDomDocument(KelvoDomDocument& document) const {
+    XmlSettingsWriter(settings_, GetAttributeFilter(), document.GetXmlDomDocument(),
+                      {.hasEmptyLists = kind_.hasEmptyLists, .hasEmptyTexts = kind_.hasEmptyTexts})
+        .ExportSettings([&](SettingId const&) { return document.GetDocumentElement(); });
+}
+
+void AttributeTranslatorForXml::ImportDomTreeIntoDestinations(XmlDomElement const& root,
+                                                              DriverVersionAttributes const& version,
+                                                              ImportOptions const& options) {
+    SingleSettingsImportState import(settings_, GetAttributeFilter(), options);
     XmlSettingsReader(import, kind_.categories, E_NO_SPECIAL_XXX_CONTEXT_CONVERSIONS).ImportDomTree(root);
-    import.Finish();
+    import.Complete();
+    Report(import, version);
+}
+
+void AttributeTranslatorForXml::Report(SingleSettingsImportState& import,
+                                       DriverVersionAttributes const& version) {
+    if (auto* const upgrades = import.GetSettings().GetTranslatorUpgradeServices())
+        upgrades->SetImportedDriverVersionAttributes(version);
+    import.Report();
 }
 
 void AttributeTranslatorForXml::ImportFile(CKString const& path, SourceOfTranslatorDataEnum source,

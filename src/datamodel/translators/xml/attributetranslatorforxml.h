@@ -31,6 +31,7 @@ public:
     AttributeTranslatorForXml(std::unique_ptr<AttributeFilter> filter, Settings& settings,
                               XmlDocumentKind const& kind)
         : AttributeTranslator(std::move(filter)), settings_(settings), kind_(kind) {}
+    virtual ~AttributeTranslatorForXml() = default;
 
     // These throw KpifParseException when the document can't be written or read.
     void ExportToBuffer(ByteBuffer& buffer, XmlEncodingEnum encoding, bool isIndented) const;  // appends it
@@ -40,7 +41,15 @@ public:
     void ImportFile(CKString const& path, SourceOfTranslatorDataEnum source,
                     ImportListOfValuesActionEnum action);
 
+protected:
+    // The last step of an import. `version`: who wrote the document, for those who upgrade settings.
+    static void Report(SingleSettingsImportState& import, DriverVersionAttributes const& version);
+
 private:
+    virtual void ExportToDomDocument(KelvoDomDocument& document) const;
+    virtual void ImportDomTreeIntoDestinations(XmlDomElement const& root,
+                                               DriverVersionAttributes const& version,
+                                               ImportOptions const& options);
     DriverVersionAttributes CollectVersionInformationFromDomTree(XmlDomElement root) const;
 
     Settings& settings_;

@@ -122,16 +122,20 @@ void XmlSettingsReader::ImportDomTree(XmlDomNode const& parent) {
     }
 }
 
-XmlSettingsReader::IdHandle XmlSettingsReader::ConvertToAttributeId(CKString name) const {
+XmlSettingsReader::IdHandle XmlSettingsReader::ConvertToAttributeId(CKString const& name) const {
+    bool const areCapabilities = contexts_ == E_ALLOW_ONLY_XXX_ON_IMPORT_AND_ONLY_XXX_CONTEXT_ON_EXPORT;
     auto const& path = import_.GetPath().GetElements();
     if (!path.empty() && path[0]->IsEqual(FeatureId(XmlVocabulary::kInputTrays)))
         for (auto const& [feature, nameInTray] : XmlVocabulary::kTrayFeatures)
             if (name == nameInTray) return IdHandle(new FeatureId(feature));
-    if (CapabilityId::DoesCapabilityIdExist(name)) return IdHandle(new CapabilityId(name));
-    if (!FeatureId::DoesFeatureIdExist(name)) return nullptr;
+    if (CapabilityId::DoesCapabilityIdExist(name))
+        return areCapabilities || !isMixed_ ? IdHandle(new CapabilityId(name)) : IdHandle();
+    if (!FeatureId::DoesFeatureIdExist(name)) return {};
     FeatureId const feature(name);
-    if (contexts_ == E_ALLOW_ONLY_XXX_ON_IMPORT_AND_ONLY_XXX_CONTEXT_ON_EXPORT)
+    if (areCapabilities) {
         if (auto parent = feature.TryToGetParentFeatureCorrespondingToThisContextFeature()) return parent;
+        if (isMixed_) return {};
+    }
     return IdHandle(new FeatureId(feature));
 }
 

@@ -12,17 +12,18 @@ namespace drv {
 
 class XmlSettingsReader {
 public:
-    // `categories`: the elements that only group settings. All must outlive the reader.
+    // `categories`: the elements that only group settings. All must outlive the reader. A mixed document has
+    // settings and capabilities side by side, and only those of one kind are read.
     XmlSettingsReader(SingleSettingsImportState& import, std::span<char const* const> categories,
-                      VraxContextConversionBehaviorEnum contexts)
-        : import_(import), categories_(categories), contexts_(contexts) {}
+                      VraxContextConversionBehaviorEnum contexts, bool isMixed = false)
+        : import_(import), categories_(categories), contexts_(contexts), isMixed_(isMixed) {}
 
     void ImportDomTree(XmlDomNode const& parent);  // all settings that stand in it
 
 private:
     using IdHandle = Attribute::IdHandle;
 
-    IdHandle ConvertToAttributeId(CKString name) const;  // or null
+    IdHandle ConvertToAttributeId(CKString const& name) const;  // or null
     void ImportItem(IdHandle const& item, VraxSyntax const& syntax, XmlDomNode const& element);
     void ImportSetting(IdHandle const& id, VraxSyntax const& syntax, XmlDomNode const& element);
     void ImportList(IdHandle const& id, AttributeValueEnum syntax, XmlDomNode const& element);
@@ -33,6 +34,7 @@ private:
     SingleSettingsImportState& import_;
     std::span<char const* const> const categories_;
     VraxContextConversionBehaviorEnum const contexts_;
+    bool const isMixed_;
 };
 
 }  // namespace drv

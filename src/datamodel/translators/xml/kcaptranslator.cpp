@@ -1,0 +1,167 @@
+#include "datamodel/translators/xml/kcaptranslator.h"
+
+#include <deque>
+
+#include "datamodel/translators/filters/attributefilterfactory.h"
+#include "datamodel/translators/filters/featuresetfilters.h"
+#include "datamodel/translators/validation/capabilitiestransformer.h"
+#include "utilities/firstexception.h"
+
+namespace drv {
+
+namespace {
+
+constexpr char const* kCapabilities = "capabilities-attributes";
+constexpr char const* kDefaults = "default-settings-attributes";
+constexpr char const* kSupplementalDefaults = "supplemental-defaults";
+constexpr char const* kPrinterDefaults = "printer-defaults";
+constexpr char const* kCurrentSettings = "current-settings";
+constexpr char const* kCategories[] = {kCapabilities, kDefaults, kSupplementalDefaults, kPrinterDefaults,
+                                       kCurrentSettings};
+
+constexpr XmlDocumentKind kKcap{
+    .driverData = DriverVersionAttributes::KODD_KSDF,
+    .emptyDocument =
+        R"(<?xml version="1.0" encoding="utf-8"?><kcap vrax-version="2.07" version="3.0" xml:lang="en-US"> </kcap>)",
+    .categories = kCategories,
+};
+
+constexpr tagFeatureEnum kOperationId = FeatureNamed("operation-id");
+constexpr tagFeatureEnum kPrinterUri = FeatureNamed("printer-uri");
+constexpr tagValueEnum kGetJobs = ValueNamed(kOperationId, "10");
+constexpr tagValueEnum kGetPrinterAttributes = ValueNamed(kOperationId, "11");
+
+}  // namespace
+
+KcapTranslator::KcapTranslator(KcapContentsOfInterestEnum contents, Destinations const& destinations,
+                               KcapFullyPopulateOnImportEnum population, Question question)
+    : AttributeTranslatorForXml(
+          std::make_unique<AllFeaturesAttributeFilter>(destinations.currentSettings.GetFeaturePolicies(),
+                                                       IOECONTEXT_INCLUSIVE, AttributeFilter::kSpecifiedOnly),
+          destinations.currentSettings, kKcap),
+      contents_(contents),
+      destinations_(destinations),
+      population_(population),
+      question_(std::move(question)) {}
+
+std::vector<KcapTranslator::Part> KcapTranslator::GetParts() const {
+    std::vector<Part> parts;
+    auto const add = [&](char const* category, Settings& settings, FeaturesParticipatingInFormatEnum set,
+                         IncludeOrExcludeContextsEnum contexts) {
+        parts.push_back({category, settings,
+                         CreateAttributeFilter(settings.GetFeaturePolicies(), DM_MODE_DOCUMENT, set, contexts,
+                                               IOEFE_INCLUSIVE)});
+    };
+    auto const addCapabilities = [&] {
+        add(kCapabilities, destinations_.capabilities, FPE_DEVCAP_FEATURES, IOECONTEXT_INCLUSIVE);
+    };
+    auto const addDefaults = [&](char const* category, Settings& defaults) {
+        add(category, defaults, FPE_DEVDEFAULTS_FEATURES, IOECONTEXT_INCLUSIVE);
+    };
+    auto const addCurrentSettings = [&](FeaturesParticipatingInFormatEnum set) {
+        add(kCurrentSettings, destinations_.currentSettings, set, IOECONTEXT_EXCLUSIVE);
+    };
+    switch (contents_) {
+        case EKCAP_DRIVER:
+            addCapabilities();
+            addDefaults(kDefaults, destinations_.defaults);
+            addDefaults(kSupplementalDefaults, destinations_.supplementalDefaults);
+            break;
+        case EKCAP_PRINTER:
+            addCapabilities();
+            addDefaults(kPrinterDefaults, destinations_.printerDefaults);
+            break;
+        case EKCAP_PRINTER_STOCKS:
+            addCurrentSettings(FPE_PRINTER_STOCK_LIST_FEATURES);
+            break;
+        case EKCAP_USER_STOCKS:
+            addCurrentSettings(FPE_USER_STOCK_LIST_FEATURES);
+            break;
+        case EKCAP_KSDF:
+            addCapabilities();
+            addCurrentSettings(FPE_ALL_FEATURES);
+            break;
+    }
+    return parts;
+}
+
+// When the printer was asked for some attributes by name, only these; else nothing.
+std::optional<std::vector<KcapTranslator::Part>> KcapTranslator::GetRequestedParts(
+    DriverVersionAttributes const& version) const {
+    ValueId const operation =
+        question_.operation == kUnspecified ? version.GetOperationId() : question_.operation;
+    if (operation != kGetJobs && operation != kGetPrinterAttributes) return {};
+    auto names = question_.requestedNames;
+    if (names.empty() ? version.IsGroupRequested() : DriverVersionAttributes::HasGroup(names)) return {};
+    auto const ids = names.empty()
+                         ? version.GetRequestedAttributes()
+                         : DriverVersionAttributes::ProcessRequestedAttributeStringsToGetIds(names, {});
+
+    FeaturePolicies const& policies = destinations_.currentSettings.GetFeaturePolicies();
+    std::vector<Part> parts;
+    if (operation == kGetJobs) {
+        std::set<FeatureId> features;
+        for (auto const& id : ids)
+            if (id->GetAttributeIdType() == AttributeId::kFeature) features.insert(id->GetFeatureEnum());
+        auto filter =
+            std::make_unique<GetJobsAttributeFilter>(policies, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+        filter->SetPrinterFeatures({kPrinterUri});
+        filter->SetJobFeatures(std::move(features));
+        parts.push_back({kCurrentSettings, destinations_.currentSettings, std::move(filter)});
+        return parts;
+    }
+    auto const addPart = [&](char const* category, Settings& settings, AttributeId::AttributeIdEnum kind) {
+        CustomAttributeFilter::Rule rule{.match = CustomAttributeFilter::kSettingOrParent,
+                                         .onlySchemaSettings = true};
+        for (auto const& id : ids)
+            if (id->GetAttributeIdType() == kind) rule.settings.insert(id->Clone());
+        if (rule.settings.empty()) return;
+        auto filter =
+            std::make_unique<CustomAttributeFilter>(policies, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+        filter->SetImportRule(std::move(rule));
+        parts.push_back({category, settings, std::move(filter)});
+    };
+    addPart(kCapabilities, destinations_.capabilities, AttributeId::kCapability);
+    addPart(kCurrentSettings, destinations_.currentSettings, AttributeId::kFeature);
+    return parts;
+}
+
+void KcapTranslator::ExportToDomDocument(KelvoDomDocument& document) const {
+    for (Part const& part : GetParts())
+        XmlSettingsWriter(part.settings, *part.filter, document.GetXmlDomDocument(),
+                          {.contexts = GetContexts(part)})
+            .ExportSettings([&](SettingId const&) {
+                return document.GetOrCreateParentElement(document.GetDocumentElement(), part.category);
+            });
+}
+
+void KcapTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
+                                                   DriverVersionAttributes const& version,
+                                                   ImportOptions const& options) {
+    ExecutionContextLifetime const context({31635, "KcapTranslator::ImportDomTreeIntoDestinations"});
+    bool const hasParts = contents_ != EKCAP_KSDF;
+    auto requestedParts = GetRequestedParts(version);
+    bool const isSelection = requestedParts.has_value();
+    std::vector<Part> const parts = isSelection ? std::move(*requestedParts) : GetParts();
+
+    std::deque<SingleSettingsImportState> imports;
+    for (Part const& part : parts) {
+        XmlDomNode const settings =
+            hasParts ? root.FindNamedChildElementNode(part.category) : XmlDomNode(root);
+        if (!settings.Exists()) continue;
+        // A printer that tells how it is says nothing about all other settings.
+        ImportOptions partOptions = options;
+        partOptions.isLaidOver = !hasParts && !isSelection;
+        partOptions.areCapabilities = AreCapabilities(part);
+        auto& import = imports.emplace_back(part.settings, *part.filter, partOptions);
+        XmlSettingsReader(import, kCategories, GetContexts(part), !hasParts).ImportDomTree(settings);
+        import.Complete();
+        if (AreCapabilities(part) && population_ == EKCAP_FULLY_POPULATE_ON_IMPORT)
+            CapabilitiesTransformer(part.settings, import.GetReport()).FullyPopulateCapabilities();
+    }
+    FirstException failures;
+    for (auto& import : imports) failures.Try([&] { Report(import, version); });
+    failures.Close();
+}
+
+}  // namespace drv
