@@ -1,7 +1,8 @@
 // The model's reference-counted handle, one pointer wide. Identifiers, values, paths and notifications are
 // shared through it. The count is a plain integer: a handle and all its copies stay on one thread.
 //
-// Two handles compare by what they hold, as the Compare parameter says, so handles can be keys.
+// Two handles compare by what they hold, as the Compare parameter says, so handles can be keys. A handle may
+// hold nothing, also after it was moved from; then it compares only with null.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +26,8 @@ struct SharedPtrCompare {
     }
 };
 
-// One for each object, whatever the type of the handles on it.
+// One for each object, whatever the type of the handles on it. Handles that hold nothing share one too, which
+// is made when the first of them is copied.
 struct SharedPtrInfoStruct {
     void* object;  // may be null
     void (*destroy)(void* object);
@@ -39,22 +41,21 @@ void FreeSharedPtrInfo(SharedPtrInfoStruct* info) noexcept;
 template <class T, class Compare = SharedPtrCompare>
 class SharedPtr {
 public:
-    SharedPtr() : SharedPtr(nullptr) {}
-    SharedPtr(std::nullptr_t) : info_(NewSharedPtrInfo(nullptr, &Destroy, true)) {}
-    explicit SharedPtr(T* object, bool owns = true) : info_(MakeInfo(object, owns)) {}
+    SharedPtr(std::nullptr_t = nullptr) noexcept {}
+    explicit SharedPtr(T* object, bool owns = true) : info_(object ? MakeInfo(object, owns) : nullptr) {}
     template <class Derived>
     requires std::is_convertible_v<Derived*, T*> SharedPtr(std::unique_ptr<Derived> object)
         : SharedPtr(static_cast<T*>(object.release())) {}
 
-    SharedPtr(SharedPtr const& other) noexcept : SharedPtr(other.info_) {}
+    SharedPtr(SharedPtr const& other) : info_(other.Share()) {}
     SharedPtr(SharedPtr&& other) noexcept : info_(std::exchange(other.info_, nullptr)) {}
     // From a handle on a derived type, or with another comparison. Both types must start at one address.
     template <class Other, class OtherCompare>
     requires std::is_convertible_v<Other*, T*> SharedPtr(SharedPtr<Other, OtherCompare> const& other)
-    noexcept : SharedPtr(other.info_) {}
+        : info_(other.Share()) {}
 
     // The new record is taken before the old one goes: the right side may live inside the object released.
-    SharedPtr& operator=(SharedPtr const& other) noexcept {
+    SharedPtr& operator=(SharedPtr const& other) {
         SharedPtr(other).Swap(*this);
         return *this;
     }
@@ -65,28 +66,30 @@ public:
     ~SharedPtr() { Unshare(); }
 
     void Reset(T* object = nullptr, bool owns = true) {
-        if (!info_ || object != Get()) SharedPtr(object, owns).Swap(*this);
+        if (object != Get()) SharedPtr(object, owns).Swap(*this);
     }
     // The object outlives all handles on it, and the caller becomes responsible for it.
     T* ReleaseOwnership() noexcept {
-        info_->owns = false;
+        if (info_) info_->owns = false;
         return Get();
     }
-    bool IsUnshared() const noexcept { return info_->count < 2; }
+    bool IsUnshared() const noexcept { return !info_ || info_->count < 2; }
 
-    T* Get() const noexcept { return static_cast<T*>(info_->object); }
-    T* operator->() const noexcept { return Get(); }
-    T& operator*() const noexcept { return *Get(); }
-    explicit operator bool() const noexcept { return info_ && info_->object; }
+    T* Get() const noexcept { return info_ ? Held() : nullptr; }
+    // The handle must hold an object.
+    T* operator->() const noexcept { return Held(); }
+    T& operator*() const noexcept { return *Held(); }
+    explicit operator bool() const noexcept { return Get() != nullptr; }
 
     // For callers that know the kind of what is held.
     template <class Derived, class OtherCompare = Compare>
-    SharedPtr<Derived, OtherCompare> StaticCast() const noexcept {
-        return SharedPtr<Derived, OtherCompare>(info_);
+    SharedPtr<Derived, OtherCompare> StaticCast() const {
+        return SharedPtr<Derived, OtherCompare>(Share());
     }
 
     void Swap(SharedPtr& other) noexcept { std::swap(info_, other.info_); }
 
+    friend bool operator==(SharedPtr const& handle, std::nullptr_t) noexcept { return !handle; }
     // Both handles must hold objects.
     friend bool operator==(SharedPtr const& left, SharedPtr const& right) {
         return left.info_ == right.info_ || Compare::Equal(*left, *right);
@@ -99,7 +102,16 @@ private:
     template <class, class>
     friend class SharedPtr;
 
-    explicit SharedPtr(SharedPtrInfoStruct* info) noexcept : info_(info) { ++info_->count; }
+    explicit SharedPtr(SharedPtrInfoStruct* shared) noexcept : info_(shared) {}
+
+    T* Held() const noexcept { return static_cast<T*>(info_->object); }
+
+    // The record, counted for one more handle.
+    SharedPtrInfoStruct* Share() const {
+        if (!info_) info_ = NewSharedPtrInfo(nullptr, &Destroy, true);
+        ++info_->count;
+        return info_;
+    }
 
     static void Destroy(void* object) { delete static_cast<T*>(object); }
 
@@ -117,7 +129,7 @@ private:
         FreeSharedPtrInfo(info);
     }
 
-    SharedPtrInfoStruct* info_;  // null only once moved from
+    mutable SharedPtrInfoStruct* info_ = nullptr;
 };
 
 template <class T, class Compare = SharedPtrCompare, class... Arguments>

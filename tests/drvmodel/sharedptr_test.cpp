@@ -60,11 +60,24 @@ TEST(SharedPtr, ResetToTheSameObjectChangesNothing) {
     EXPECT_FALSE(handle);
     EXPECT_TRUE(handle.IsUnshared() && copy.IsUnshared());
     EXPECT_EQ(alive, 1);
+}
 
+TEST(SharedPtr, MayHoldNothing) {
+    int alive = 0;
+    SharedPtr<Node> handle(new Node(alive));
     SharedPtr<Node> const taken = std::move(handle);
-    EXPECT_FALSE(handle);
+    for (SharedPtr<Node> const& empty : {SharedPtr<Node>(), handle}) {
+        EXPECT_TRUE(empty == nullptr && !empty && !empty.Get());
+        SharedPtr<Node> const copy = empty;
+        EXPECT_TRUE(copy == nullptr);
+        EXPECT_FALSE(empty.IsUnshared() || copy.IsUnshared());
+    }
+    EXPECT_TRUE(SharedPtr<Node>().IsUnshared());
+    EXPECT_EQ(SharedPtr<Node>().ReleaseOwnership(), nullptr);
+    EXPECT_TRUE(taken != nullptr);
+
     handle.Reset(new Node(alive));
-    EXPECT_TRUE(handle) << "a handle can be used again after it was moved from";
+    EXPECT_EQ(alive, 2) << "a handle can be used again after it was moved from";
 }
 
 TEST(SharedPtr, CanTakeOverAHandleThatLivesInTheObjectItReleases) {
