@@ -58,6 +58,19 @@ TEST(FeatureId, ThrowsForWhatDoesNotExist) {
     EXPECT_THROW(FeatureId(tagFeatureEnum{-1}).GetUniqueName(), ExceptionUnknownKeyRequest);
 }
 
+TEST(FeatureId, OutlivesTheThreadThatAskedAboutIt) {
+    FeatureId shift;
+    CapabilityId range;
+    std::thread([&] {
+        shift = FeatureId(CKString("y-image-shift"));
+        range = CapabilityId(CKString("y-image-shift-supported"));
+        EXPECT_EQ(shift.GetSyntax(), AVTE_INTEGER);
+        EXPECT_EQ(range.GetSyntax(), AVTE_RANGEOFINTEGER);
+    }).join();
+    EXPECT_EQ(shift.GetUniqueName(), "y-image-shift");
+    EXPECT_EQ(range.GetUniqueName(), "y-image-shift-supported");
+}
+
 TEST(FeatureId, FindsTheContextOfACollectionAndBack) {
     FeatureId const media(CKString("media-col")), size(CKString("media-size-name")), job(kJobFeature);
     auto const context = media.TryToGetCorrespondingContextFeature();

@@ -5,8 +5,9 @@
 //   ValueId             one choice of a setting
 //   ListOfValuesItemId  the position of one element in a list-valued setting
 //
-// Everything else about them (names, syntaxes, policies) stands in the dictionaries of the thread that
-// uses them. Identifiers belong to that thread.
+// Everything else about them (names, syntaxes, policies) stands in the dictionaries of the thread that asks
+// for it, so an identifier can be handed to another thread. What a thread has created itself is known to no
+// other.
 #pragma once
 
 #include <memory>
@@ -115,7 +116,6 @@ public:
     FeatureId(FeatureId const&) = default;
     FeatureId& operator=(FeatureId const& other) noexcept {
         feature_ = other.feature_;
-        entry_ = other.entry_;
         return *this;
     }
 
@@ -260,7 +260,6 @@ private:
     FeatureDictionaryEntry const& GetEntry() const;
 
     tagFeatureEnum feature_;
-    mutable FeatureDictionaryEntry const* entry_ = nullptr;  // of this thread's dictionary, once asked for
 };
 
 class CapabilityId final : public SettingId, public Pooled<PoolId::kCapabilityId> {
@@ -274,7 +273,6 @@ public:
     CapabilityId& operator=(CapabilityId const& other) noexcept {
         feature_ = other.feature_;
         type_ = other.type_;
-        entry_ = other.entry_;
         return *this;
     }
 
@@ -331,7 +329,6 @@ private:
 
     tagFeatureEnum feature_;
     CapabilityTypeEnum type_;
-    mutable CapabilityDictionaryEntry const* entry_ = nullptr;  // of this thread's dictionary, once asked for
 };
 
 class ValueId final : public AttributeId, public Pooled<PoolId::kValueId> {

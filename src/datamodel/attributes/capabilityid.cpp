@@ -9,17 +9,14 @@ CapabilityDictionary& CapabilityId::GetCapabilityDictionaryInstance() {
 }
 
 CapabilityDictionaryEntry const& CapabilityId::GetEntry() const {
-    if (!entry_) entry_ = GetCapabilityDictionaryInstance().GetEntry(feature_, type_);
-    return *entry_;
+    return *GetCapabilityDictionaryInstance().GetEntry(feature_, type_);
 }
 
 CapabilityId::CapabilityId(CKString const& featureName, CKString const& typeKeyword)
     : CapabilityId(FeatureId(featureName).GetFeatureEnum(), GetCapabilityTypeFromString(typeKeyword)) {}
 
 CapabilityId::CapabilityId(CKString const& uniqueName) : CapabilityId() {
-    auto const* const entry = GetCapabilityDictionaryInstance().GetEntry(uniqueName);
-    *this = entry->GetCapabilityId();
-    entry_ = entry;
+    *this = GetCapabilityDictionaryInstance().GetEntry(uniqueName)->GetCapabilityId();
 }
 
 AttributeId const& CapabilityId::GetAttributeId() const { return GetEntry().id.GetEffectiveId(); }

@@ -21,8 +21,7 @@ FeatureDictionary& FeatureId::GetFeatureDictionaryInstance() {
 }
 
 FeatureDictionaryEntry const& FeatureId::GetEntry() const {
-    if (!entry_) entry_ = GetFeatureDictionaryInstance().GetEntry(feature_);
-    return *entry_;
+    return *GetFeatureDictionaryInstance().GetEntry(feature_);
 }
 
 FeatureId::FeatureId(CKString const& uniqueName)

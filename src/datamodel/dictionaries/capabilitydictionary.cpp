@@ -85,6 +85,11 @@ std::unique_ptr<CapabilityDictionaryEntry> MakeEntry(CapabilityId const& id, CKS
     return entry;
 }
 
+std::unique_ptr<CapabilityDictionaryEntry> MakeEntryOfRow(CapabilityRow const& row) {
+    return MakeEntry(CapabilityId(row.feature, row.type), row.GetUniqueName(), row.syntax, row.vraxSyntax,
+                     row.vraxDefined);
+}
+
 // A row of the form in which capabilities can be listed in source code.
 CKString MakeLine(FeatureId const& feature, Capability const& capability, CKString const& name,
                   VraxDefinedFlagEnum vraxDefined) {
@@ -117,9 +122,10 @@ tagFeatureEnum CapabilityEnumIndex::GetKey(CapabilityDictionaryEntry const& entr
 }
 
 CapabilityDictionary::CapabilityDictionary()
-    : byFeatureAndType_(entries_.AddIndex(std::make_unique<CapabilityEnumAndTypeIndex>())),
-      byName_(entries_.AddIndex(std::make_unique<CapabilityNameIndex>())),
-      byFeature_(entries_.AddIndex(std::make_unique<CapabilityEnumIndex>())) {}
+    : builtIn_(CapabilityRows(), MakeEntryOfRow),
+      byFeatureAndType_(created_.AddIndex(std::make_unique<CapabilityEnumAndTypeIndex>())),
+      byName_(created_.AddIndex(std::make_unique<CapabilityNameIndex>())),
+      byFeature_(created_.AddIndex(std::make_unique<CapabilityEnumIndex>())) {}
 
 bool CapabilityDictionary::Exists(tagFeatureEnum feature, CapabilityTypeEnum type) const {
     return FindCapabilityRow(feature, type) ||
@@ -132,17 +138,12 @@ bool CapabilityDictionary::Exists(CKString const& name) const {
 
 CapabilityDictionaryEntry const* CapabilityDictionary::GetEntry(tagFeatureEnum feature,
                                                                 CapabilityTypeEnum type) {
-    auto const key = CapabilityEnumAndTypeIndex::MakeKey(feature, type);
-    if (auto const* entry = byFeatureAndType_->Find(key)) return entry;
-    auto const* const row = FindCapabilityRow(feature, type);
-    if (!row) return byFeatureAndType_->GetEntryRef(key);
-    return entries_.AddEntry(MakeEntry(CapabilityId(feature, type), row->GetUniqueName(), row->syntax,
-                                       row->vraxSyntax, row->vraxDefined),
-                             {byName_, byFeature_});
+    if (auto const* row = FindCapabilityRow(feature, type)) return builtIn_.Get(*row);
+    return byFeatureAndType_->GetEntryRef(CapabilityEnumAndTypeIndex::MakeKey(feature, type));
 }
 
 CapabilityDictionaryEntry const* CapabilityDictionary::GetEntry(CKString const& name) {
-    if (auto const* row = FindCapabilityRow(name.View())) return GetEntry(row->feature, row->type);
+    if (auto const* row = FindCapabilityRow(name.View())) return builtIn_.Get(*row);
     return byName_->GetEntryRef(name);
 }
 
@@ -171,7 +172,7 @@ void CapabilityDictionary::EnsureCapabilityIdsExistForFeature(FeatureId const& f
         }
         // Another feature's capability may have this name, and keeps it.
         using Indexes = Dictionary<CapabilityDictionaryEntry>::Indexes;
-        entries_.AddEntry(MakeEntry(CapabilityId(feature.GetFeatureEnum(), capability.type), name,
+        created_.AddEntry(MakeEntry(CapabilityId(feature.GetFeatureEnum(), capability.type), name,
                                     capability.syntax, capability.vraxSyntax, vraxDefined),
                           Exists(name) ? Indexes{byName_} : Indexes{});
     }

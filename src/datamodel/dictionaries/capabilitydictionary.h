@@ -1,9 +1,10 @@
-// The capabilities of all features as one thread sees them: the built-in ones, whose entries are made from
-// the constant table when they are first asked for, and those of features that the thread has created itself.
+// The capabilities of all features as one thread sees them: the built-in ones, and those of features that the
+// thread has created itself.
 #pragma once
 
 #include "datamodel/attributes/nestedattributeid.h"
 #include "datamodel/dictionaries/featuretable.h"
+#include "datamodel/dictionaries/rowentries.h"
 #include "utilities/dictionary/dictionaryindexwithduplicate.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
 
@@ -71,9 +72,9 @@ public:
                                             std::vector<CKString>& lines);
 
 private:
-    Dictionary<CapabilityDictionaryEntry> entries_;
+    RowEntries<CapabilityRow, CapabilityDictionaryEntry> builtIn_;
+    Dictionary<CapabilityDictionaryEntry> created_;
     CapabilityEnumAndTypeIndex* byFeatureAndType_;
-    // Without the built-in capabilities, which the table finds.
     CapabilityNameIndex* byName_;
     CapabilityEnumIndex* byFeature_;
 };

@@ -6,7 +6,7 @@ namespace drv {
 
 namespace {
 
-FeatureDictionaryEntry MakeEntry(FeatureRow const& row) {
+std::unique_ptr<FeatureDictionaryEntry> MakeEntry(FeatureRow const& row) {
     CKString const name(row.name.View());
     FeatureIdList sharers;
     for (auto feature : FeaturesWithSameValues(row.number))
@@ -18,7 +18,7 @@ FeatureDictionaryEntry MakeEntry(FeatureRow const& row) {
         entry.id.SetNestedAttributeId(row.number, name);
         entry.leafName = entry.displayString = entry.id.GetBaseId().GetAsVraxString();
     }
-    return entry;
+    return std::make_unique<FeatureDictionaryEntry>(std::move(entry));
 }
 
 }  // namespace
@@ -42,29 +42,26 @@ CKString FeatureNameIndex::GetKey(FeatureDictionaryEntry const& entry, int keyNu
 }
 
 FeatureDictionary::FeatureDictionary()
-    : byNumber_(entries_.AddIndex(std::make_unique<FeatureEnumIndex>())),
-      byName_(entries_.AddIndex(std::make_unique<FeatureNameIndex>())) {}
+    : builtIn_(FeatureRows(), MakeEntry),
+      byNumber_(created_.AddIndex(std::make_unique<FeatureEnumIndex>())),
+      byName_(created_.AddIndex(std::make_unique<FeatureNameIndex>())) {}
 
 tagFeatureEnum FeatureDictionary::GetNumber(CKString const& name) const {
     auto const* const row = FindFeatureRow(name.View());
     return row ? row->number : byName_->GetEntryRef(name)->GetFeatureEnum();
 }
 
-FeatureDictionaryEntry const* FeatureDictionary::GetEntry(tagFeatureEnum number) {
-    if (auto const* entry = byNumber_->Find(number)) return entry;
-    if (auto const* row = FindFeatureRow(number))
-        return entries_.AddEntry(std::make_unique<FeatureDictionaryEntry>(MakeEntry(*row)), {byName_});
-    return byNumber_->GetEntryRef(number);
+FeatureDictionaryEntry* FeatureDictionary::Find(tagFeatureEnum number) {
+    auto const* const row = FindFeatureRow(number);
+    return row ? builtIn_.Get(*row) : byNumber_->GetNonConstEntryRef(number);
 }
 
 void FeatureDictionary::AddEntry(FeatureDictionaryEntry entry) {
-    entries_.AddEntry(std::make_unique<FeatureDictionaryEntry>(std::move(entry)));
+    created_.AddEntry(std::make_unique<FeatureDictionaryEntry>(std::move(entry)));
 }
 
 void FeatureDictionary::AddFeatureWithSameValues(tagFeatureEnum feature, tagFeatureEnum other) {
-    GetEntry(feature);  // makes it
-    // Not UpdateEntry: callers hold references to the entry's identifiers, which an assignment would replace.
-    byNumber_->GetNonConstEntryRef(feature)->featuresWithSameValues.AddFeature(other);
+    Find(feature)->featuresWithSameValues.AddFeature(other);
 }
 
 }  // namespace drv

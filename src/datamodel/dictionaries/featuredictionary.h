@@ -1,10 +1,10 @@
-// The features as one thread sees them: the built-in ones, whose entries are made from the constant table
-// when they are first asked for, and those that the thread has created itself.
+// The features as one thread sees them: the built-in ones, and those that the thread has created itself.
 #pragma once
 
 #include "datamodel/attributes/featureidlist.h"
 #include "datamodel/attributes/nestedattributeid.h"
 #include "datamodel/dictionaries/featuretable.h"
+#include "datamodel/dictionaries/rowentries.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
 
 namespace drv {
@@ -44,7 +44,7 @@ public:
 
     // These throw ExceptionUnknownKeyRequest when there is no such feature. Pointers to entries stay good.
     tagFeatureEnum GetNumber(CKString const& name) const;
-    FeatureDictionaryEntry const* GetEntry(tagFeatureEnum number);
+    FeatureDictionaryEntry const* GetEntry(tagFeatureEnum number) { return Find(number); }
 
     // The number and the names must be free.
     void AddEntry(FeatureDictionaryEntry entry);
@@ -52,9 +52,12 @@ public:
     void AddFeatureWithSameValues(tagFeatureEnum feature, tagFeatureEnum other);
 
 private:
-    Dictionary<FeatureDictionaryEntry> entries_;
+    FeatureDictionaryEntry* Find(tagFeatureEnum number);
+
+    RowEntries<FeatureRow, FeatureDictionaryEntry> builtIn_;
+    Dictionary<FeatureDictionaryEntry> created_;
     FeatureEnumIndex* byNumber_;
-    FeatureNameIndex* byName_;  // without the built-in features, which the table finds
+    FeatureNameIndex* byName_;
 };
 
 }  // namespace drv

@@ -13,6 +13,13 @@ tagFeatureEnum FeatureOfKey(ValueDictionaryEntry const& entry, int keyNumber, bo
     return entry.features.GetFeature(index).GetFeatureEnum();
 }
 
+std::unique_ptr<ValueDictionaryEntry> MakeEntry(ValueRow const& row) {
+    FeatureIdList owners;
+    for (auto owner : row.GetOwners()) owners.AddFeature(owner);
+    CKString const name(row.name.View());
+    return std::make_unique<ValueDictionaryEntry>(row.number, owners, AVTE_OPTION, name, name);
+}
+
 }  // namespace
 
 bool operator==(ValueDictionaryEntry const& left, ValueDictionaryEntry const& right) {
@@ -38,9 +45,10 @@ tagFeatureEnum ValueFeatureEnumIndex::GetKey(ValueDictionaryEntry const& entry, 
 }
 
 ValueDictionary::ValueDictionary()
-    : byNumber_(entries_.AddIndex(std::make_unique<ValueEnumIndex>())),
-      byName_(entries_.AddIndex(std::make_unique<ValueNameIndex>())),
-      byFeature_(entries_.AddIndex(std::make_unique<ValueFeatureEnumIndex>())) {}
+    : builtIn_(ValueRows(), MakeEntry),
+      byNumber_(created_.AddIndex(std::make_unique<ValueEnumIndex>())),
+      byName_(created_.AddIndex(std::make_unique<ValueNameIndex>())),
+      byFeature_(created_.AddIndex(std::make_unique<ValueFeatureEnumIndex>())) {}
 
 bool ValueDictionary::Exists(tagFeatureEnum feature, CKString const& name) const {
     return FindValueRow(feature, name.View()) || byName_->Exists(NameOfFeaturesValue{feature, name});
@@ -51,37 +59,27 @@ tagValueEnum ValueDictionary::GetNumber(tagFeatureEnum feature, CKString const& 
     return row ? row->number : byName_->GetEntryRef(NameOfFeaturesValue{feature, name})->number;
 }
 
-ValueDictionaryEntry const* ValueDictionary::GetEntry(tagValueEnum number) {
-    if (auto const* entry = byNumber_->Find(number)) return entry;
+ValueDictionaryEntry* ValueDictionary::Find(tagValueEnum number) {
     auto const* const row = FindValueRow(number);
-    if (!row) return byNumber_->GetEntryRef(number);
-
-    FeatureIdList owners;
-    for (auto owner : row->GetOwners()) owners.AddFeature(owner);
-    CKString const name(row->name.View());
-    return entries_.AddEntry(std::make_unique<ValueDictionaryEntry>(number, owners, AVTE_OPTION, name, name),
-                             {byName_, byFeature_});
+    return row ? builtIn_.Get(*row) : byNumber_->GetNonConstEntryRef(number);
 }
 
 std::vector<ValueDictionaryEntry const*> ValueDictionary::GetEntries(tagFeatureEnum feature) {
     std::vector<ValueDictionaryEntry const*> entries;
-    for (auto const& row : ValueRowsOf(feature)) entries.push_back(GetEntry(row.number));
+    for (auto const& row : ValueRowsOf(feature)) entries.push_back(builtIn_.Get(row));
     auto const others = byFeature_->GetEntryRefs(feature, false);
     entries.insert(entries.end(), others.begin(), others.end());
     return entries;
 }
 
 void ValueDictionary::SetDisplayString(ValueDictionaryEntry const& entry, CKString const& displayString) {
-    auto changed = entry;
-    changed.displayString = displayString;
-    entries_.UpdateEntry(entry, changed);
+    Find(entry.number)->displayString = displayString;
 }
 
 void ValueDictionary::AddFeature(ValueDictionaryEntry const& entry, FeatureId const& feature) {
     if (Exists(feature.GetFeatureEnum(), entry.name)) return;
-    auto changed = entry;
-    changed.features.AddFeature(feature);
-    auto* const stored = entries_.UpdateEntry(entry, changed);
+    auto* const stored = Find(entry.number);
+    stored->features.AddFeature(feature);
     int const key = static_cast<int>(stored->features.GetNumberOfFeatures()) - 1;
     bool more;
     byName_->AddIndexEntry(stored, key, more);

@@ -1,9 +1,10 @@
-// The values of option settings as one thread sees them: the built-in ones, whose entries are made from the
-// constant table when they are first asked for, and those that the thread has created itself.
+// The values of option settings as one thread sees them: the built-in ones, and those that the thread has
+// created itself.
 #pragma once
 
 #include "datamodel/attributes/featureidlist.h"
 #include "datamodel/datamodeldll/identifiers/pooled.h"
+#include "datamodel/dictionaries/rowentries.h"
 #include "datamodel/dictionaries/valuetable.h"
 #include "utilities/dictionary/dictionaryindexwithduplicate.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
@@ -73,19 +74,22 @@ public:
 
     // These throw ExceptionUnknownKeyRequest when there is no such value. Pointers to entries stay good.
     tagValueEnum GetNumber(tagFeatureEnum feature, CKString const& name) const;
-    ValueDictionaryEntry const* GetEntry(tagValueEnum number);
+    ValueDictionaryEntry const* GetEntry(tagValueEnum number) { return Find(number); }
     std::vector<ValueDictionaryEntry const*> GetEntries(tagFeatureEnum feature);
 
     // The number, and the name among the values of each of the features, must be free.
-    void AddEntry(std::unique_ptr<ValueDictionaryEntry> entry) { entries_.AddEntry(std::move(entry)); }
+    void AddEntry(std::unique_ptr<ValueDictionaryEntry> entry) { created_.AddEntry(std::move(entry)); }
     void SetDisplayString(ValueDictionaryEntry const& entry, CKString const& displayString);
     // Does nothing when the feature has a value of that name.
     void AddFeature(ValueDictionaryEntry const& entry, FeatureId const& feature);
 
 private:
-    Dictionary<ValueDictionaryEntry> entries_;
+    ValueDictionaryEntry* Find(tagValueEnum number);
+
+    RowEntries<ValueRow, ValueDictionaryEntry> builtIn_;
+    Dictionary<ValueDictionaryEntry> created_;
     ValueEnumIndex* byNumber_;
-    // What the table doesn't know: values made at run time, and features that have joined built-in values.
+    // These also hold built-in values that other features have joined, under those features.
     ValueNameIndex* byName_;
     ValueFeatureEnumIndex* byFeature_;
 };
