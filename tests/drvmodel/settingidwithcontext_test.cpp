@@ -52,6 +52,14 @@ TEST(SettingPath, OrdersByElements) {
     EXPECT_FALSE(Path(kInserts, kMedia).IsEqualIgnoringListOfValuesItemIds(Path(kInserts)));
 }
 
+TEST(SettingPath, StaysApartFromThoseOfFeaturesWithHighNumbers) {
+    EXPECT_FALSE(Path(5, Item{1}) == Path(5, 4096));
+    CapabilityIdWithContext one, other;
+    one.PushSetting(CapabilityId(tagFeatureEnum{5}, CAPTYPE_DIMENSION_RANGE));
+    other.PushSetting(CapabilityId(tagFeatureEnum{5 + 65536}, CAPTYPE_INT_RANGE));
+    EXPECT_FALSE(one == other);
+}
+
 TEST(SettingPath, AWildcardStandsForAnyRunReadOnceForwards) {
     constexpr int kAny = kAnyFeature;
     struct Case {

@@ -38,6 +38,22 @@ bool IsVraxContext(AttributeId const& id) {
            FeatureOf(AsSetting(id)).IsVraxContextFeature();
 }
 
+// The number by which paths compare an element. Unlike with its value for the checksum, no two elements have
+// the same, however many features are created: features have numbers of up to 26 bits.
+std::uint32_t GetComparedNumber(AttributeId const& id) {
+    switch (id.GetAttributeIdType()) {
+        case AttributeId::kListOfValuesItem:
+            return 1u << 31 | AsItem(id).GetItemIndex();
+        case AttributeId::kCapability: {
+            auto const& capability = static_cast<CapabilityId const&>(id);
+            std::uint32_t const type = capability.GetCapabilityTypeEnum() - CAPTYPE_ANY;
+            return 1u << 30 | type << 26 | static_cast<std::uint32_t>(capability.GetFeatureEnum());
+        }
+        default:
+            return id.GetValueForChecksum();
+    }
+}
+
 // Whether the first sequence equals the second, in which a wildcard stands for any run of elements.
 template <class IsWildcard, class Matches>
 bool MatchWithWildcardsOnRight(std::size_t leftSize, std::size_t rightSize, IsWildcard isWildcard,
@@ -395,9 +411,8 @@ void SettingIdWithContext::ComputeChecksums() const {
     elementChecksums_.clear();
     std::uint32_t sum = 0;
     for (Element const& element : path_) {
-        std::uint32_t const value = element->GetValueForChecksum();
-        elementChecksums_.push_back(value);
-        sum = (sum << 5) + value;
+        elementChecksums_.push_back(GetComparedNumber(*element));
+        sum = (sum << 5) + element->GetValueForChecksum();
     }
     checksum_ = ScrambleChecksum(sum);
     isChecksumValid_ = true;

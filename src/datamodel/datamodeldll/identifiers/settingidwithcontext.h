@@ -148,7 +148,7 @@ private:
     mutable Wildcards wildcards_ = Wildcards::kNone;
     mutable bool isChecksumValid_ = true;
     mutable std::uint32_t checksum_ = 0;
-    mutable Checksums elementChecksums_;  // basis of equality and order
+    mutable Checksums elementChecksums_;  // one number for each element: the basis of equality and order
     Elements path_;
 };
 
