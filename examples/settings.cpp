@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr tagFeatureEnum kCopies{43};
-constexpr tagFeatureEnum kSides{46};
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
 
 // A printer that leaves every choice to the user.
 class NoPrinter final : public FeaturePolicies {

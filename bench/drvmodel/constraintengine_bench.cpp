@@ -10,8 +10,8 @@
 #include <random>
 
 #include "../../tests/drvmodel/support/memoryhost.h"
-#include "../../tests/drvmodel/support/newfeature.h"
 #include "constraintengine/engine/stateinfomanager.h"
+#include "datamodel/attributes/newfeature.h"
 
 namespace drv {
 
@@ -33,7 +33,7 @@ public:
         for (int i = 0; i < kSettings + kQuietSettings; ++i) {
             static int created = 0;  // names are taken for good
             std::string const name = "setting-" + std::to_string(created++);
-            paths_.emplace_back(NewFeature{.name = name.c_str()}.Create());
+            paths_.emplace_back(FeatureId::CreateNewFeature({.name = name.c_str()}));
             (*host_)[paths_.back()] = {.value = MakeOption(0),
                                        .defaultValue = MakeOption(0),
                                        .supportedValues = values,
@@ -102,7 +102,8 @@ public:
         static std::vector<FeatureId> const features = [] {
             std::vector<FeatureId> made;
             for (int i = 0; i < kOptions; ++i)
-                made.push_back(NewFeature{.name = ("option-" + std::to_string(i)).c_str()}.Create());
+                made.push_back(
+                    FeatureId::CreateNewFeature({.name = ("option-" + std::to_string(i)).c_str()}));
             return made;
         }();
         features_ = &features;
@@ -151,7 +152,7 @@ public:
         for (int i = 0; i < kSettingsOfPage; ++i) {
             static int created = 0;
             std::string const name = "setting-of-page-" + std::to_string(created++);
-            features_.push_back(NewFeature{.name = name.c_str()}.Create());
+            features_.push_back(FeatureId::CreateNewFeature({.name = name.c_str()}));
         }
         ContextSet pages;
         pages.Add(list_);

@@ -2,13 +2,14 @@
 
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/policies.h"
 
 namespace drv {
 namespace {
 
-constexpr tagFeatureEnum kCopies{43};
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
 
 struct Tree {
     Tree() { manager.RecordTransactions(); }

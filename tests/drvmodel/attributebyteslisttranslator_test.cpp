@@ -1,11 +1,12 @@
 #include "datamodel/translators/attributebyteslisttranslator.h"
 
 #include "base/exception.h"
+#include "datamodel/attributes/newfeature.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/filters/attributefilterfactory.h"
-#include "drvmodel/support/newfeature.h"
 #include "drvmodel/support/settingstree.h"
 
 namespace drv {
@@ -40,7 +41,7 @@ TEST_F(AttributeBytesTranslator, SettingsComeBackAsTheyWere) {
     int count = 0;
     auto const add = [&](AttributeValueEnum syntax, auto value) {
         std::string const name = "stored-" + std::to_string(++count);
-        FeatureId const feature = NewFeature{.name = name.c_str(), .syntax = syntax}.Create();
+        FeatureId const feature = FeatureId::CreateNewFeature({.name = name.c_str(), .syntax = syntax});
         tree.SetValue(FeatureIdWithContext(feature), value.Clone());
     };
     Dimension const length(0.12345, kMillimetre);
@@ -87,7 +88,8 @@ TEST_F(AttributeBytesTranslator, WritesAsMuchAsTheScopeOfItsFilterSays) {
 }
 
 TEST_F(AttributeBytesTranslator, WritesCapabilitiesAndLeavesOutFeaturesThatTheFilterRefuses) {
-    constexpr tagFeatureEnum kDriverPdl{231};  // which says nothing about the device
+    constexpr tagFeatureEnum kDriverPdl =
+        FeatureNamed("kdrv-driver-pdl");  // which says nothing about the device
     Settings capabilities = MakeTree(SETTINGS_CAPABILITIES);
     CapabilityIdWithContext const members(Path(kMediaCollection), CAPTYPE_SUPPORTED_FEATURES);
     CapabilityIdWithContext const required(Path(kMediaCollection),
@@ -187,7 +189,7 @@ TEST_F(AttributeBytesTranslator, LaysADamagedListOverTheSettings) {
 }
 
 TEST_F(AttributeBytesTranslator, TellsThoseWhoUpgradeSettingsWhatItHasImported) {
-    constexpr tagFeatureEnum kCreatorVersion{624};
+    constexpr tagFeatureEnum kCreatorVersion = FeatureNamed("creator-version-attributes");
     TranslatorUpgradeServices upgrades(events);
     Settings settings(SettingsContext(SETTINGS_CURRENT,
                                       {.changes = changes, .policies = policies, .upgrades = &upgrades},

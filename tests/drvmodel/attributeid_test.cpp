@@ -4,12 +4,14 @@
 #include <gtest/gtest.h>
 
 #include "base/exception.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kMediaSize{164}, kMediaColor{174}, kPrintQuality{52};
+constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size"), kMediaColor = FeatureNamed("media-color"),
+                         kPrintQuality = FeatureNamed("print-quality-level");
 
 }  // namespace
 

@@ -10,14 +10,14 @@ namespace drv {
 namespace {
 
 constexpr tagFeatureEnum kCoverFront = FeatureNamed("cover-front");
-constexpr tagFeatureEnum kMediaCollectionCompanion{510};
+constexpr tagFeatureEnum kMediaCollectionCompanion = FeatureNamed("media-col-context");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kMediaOrderCount = FeatureNamed("media-order-count");
 constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
 constexpr tagFeatureEnum kResolution = FeatureNamed("printer-resolution");
 constexpr tagFeatureEnum kKpifPrint = FeatureNamed("kdrv-print-kpif");
 constexpr tagFeatureEnum kAlerts = FeatureNamed("alert-status-col");
-constexpr tagFeatureEnum kAlertText{881};
+constexpr tagFeatureEnum kAlertText = FeatureNamed("alert-text-brief");
 constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
 constexpr tagValueEnum kShortEdge = ValueNamed(kSides, "two-sided-short-edge");
 
@@ -450,8 +450,8 @@ TEST_F(Capabilities, ComeWithNewFeaturesAndValues) {
               FeatureId(kCopies));
     EXPECT_FALSE(capabilities.IsSupported(Path(kCopies)));
 
-    FeatureId const required =
-        capabilities.DefineFeatureWithPolicies({.name = "test-required", .required = E_REQUIRED_ALWAYS});
+    FeatureId const required = capabilities.DefineFeatureWithPolicies(
+        {.name = "test-required", .policies = With(vocabulary::kJobSetting, E_REQUIRED_ALWAYS)});
     EXPECT_TRUE(capabilities.IsRequired(FeatureIdWithContext(required)));
 }
 

@@ -2,14 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "base/exception.h"
+#include "datamodel/attributes/newfeature.h"
 #include "datamodel/dictionaries/capabilitydictionary.h"
-#include "drvmodel/support/newfeature.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kDarkness{151};
+constexpr tagFeatureEnum kDarkness = FeatureNamed("adjust-bw-darkness-mode");
 
 }  // namespace
 
@@ -101,14 +102,12 @@ TEST(CapabilityDictionary, GivesANewFeatureWhatFeaturesOfItsSyntaxHave) {
                                {{CAPTYPE_SUPPORTED_FEATURES, "x-col-supported"}}},
                           Case{"flag", AVTE_BOOLEAN, EVRAX_BOOLEAN, E_IS_VRAX_DEFINED, {}},
                           Case{"abc-is-supported", AVTE_OPTION, EVRAX_KEYWORD, E_IS_VRAX_DEFINED, {}}}) {
+        auto const parentType = c.syntax == AVTE_LISTOFATTRIBUTES ? E_MANAGED_CONTEXT_PARENT : E_NOT_A_PARENT;
         FeatureId const feature =
-            NewFeature{
-                .name = c.feature,
-                .syntax = c.syntax,
-                .vraxSyntax = c.vraxSyntax,
-                .vraxDefined = c.vraxDefined,
-                .parentType = c.syntax == AVTE_LISTOFATTRIBUTES ? E_MANAGED_CONTEXT_PARENT : E_NOT_A_PARENT}
-                .Create();
+            FeatureId::CreateNewFeature({.name = c.feature,
+                                         .syntax = c.syntax,
+                                         .policies = With(vocabulary::kJobSetting, c.vraxDefined, parentType),
+                                         .vraxSyntax = c.vraxSyntax});
         for (int twice = 0; twice < 2; ++twice) CapabilityId::EnsureCapabilityIdsExistForFeature(feature);
         std::vector<CapabilityTypeEnum> types;
         for (auto const& [type, name] : c.capabilities) {
@@ -123,8 +122,8 @@ TEST(CapabilityDictionary, GivesANewFeatureWhatFeaturesOfItsSyntaxHave) {
 }
 
 TEST(CapabilityDictionary, LetsTheFirstCapabilityKeepAName) {
-    FeatureId const text = NewFeature{.name = "x", .syntax = AVTE_STRING}.Create();
-    FeatureId const option = NewFeature{.name = "x-characters"}.Create();
+    FeatureId const text = FeatureId::CreateNewFeature({.name = "x", .syntax = AVTE_STRING});
+    FeatureId const option = FeatureId::CreateNewFeature({.name = "x-characters"});
     for (auto const& feature : {text, option}) CapabilityId::EnsureCapabilityIdsExistForFeature(feature);
     EXPECT_EQ(CapabilityId(CKString("x-characters-supported")).GetFeatureId(), text);
     EXPECT_EQ(CapabilityId(option.GetFeatureEnum(), CAPTYPE_SUPPORTED_VALUES).GetUniqueName(),
@@ -150,7 +149,7 @@ TEST(CapabilityDictionary, WritesWhatIsMissingAsSourceText) {
     CapabilityDictionary dictionary;
     std::vector<CKString> lines;
     dictionary.EnsureCapabilityIdsExistForFeature(
-        NewFeature{.name = "abc", .vraxSyntax = EVRAX_NAME}.Create(), false, lines);
+        FeatureId::CreateNewFeature({.name = "abc", .vraxSyntax = EVRAX_NAME}), false, lines);
     ASSERT_EQ(lines.size(), 3u);
     EXPECT_EQ(lines[0],
               "    ADD_LIST_OF_VALUES_CAP_ENTRY( ,                                 "

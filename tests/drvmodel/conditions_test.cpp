@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "support/memoryhost.h"
 #include "support/paths.h"
 
@@ -13,8 +14,10 @@ namespace drv {
 namespace {
 
 // In the order of their strength.
-constexpr tagFeatureEnum kMediaType{175}, kFinishings{144}, kJobName{78};
-constexpr tagFeatureEnum kScale{4}, kCopies{43}, kTrayLevel{195};
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type"), kFinishings = FeatureNamed("finishings"),
+                         kJobName = FeatureNamed("job-name");
+constexpr tagFeatureEnum kScale = FeatureNamed("kdrv-ms-scale"), kCopies = FeatureNamed("copies"),
+                         kTrayLevel = FeatureNamed("tray-level");
 constexpr tagValueEnum kA{5010}, kB{5011}, kC{5012};
 
 FeatureInfo::Value Option(tagValueEnum value) { return MakeShared<OptionValue>(ValueId(value)); }
@@ -83,8 +86,8 @@ struct ConditionTest : testing::Test {
 }  // namespace
 
 TEST_F(ConditionTest, HoldsWhenTheSettingFitsTheTest) {
-    ConstrainableFeature const unset(tagFeatureEnum{193});
-    (*host)[tagFeatureEnum{193}] = {.value = MakeShared<OptionValue>(), .supportedValues = {kA}};
+    ConstrainableFeature const unset(FeatureNamed("input-tray"));
+    (*host)[FeatureNamed("input-tray")] = {.value = MakeShared<OptionValue>(), .supportedValues = {kA}};
     struct Case {
         Condition condition;
         ConditionStateEnum state;
@@ -118,7 +121,7 @@ TEST_F(ConditionTest, HoldsWhenTheSettingFitsTheTest) {
 
 TEST_F(ConditionTest, OptionsSayWhatIsDoneWithoutSupport) {
     using enum IConditionMkII::ConditionExecutableStateEnum;
-    constexpr tagFeatureEnum kMissing{193};
+    constexpr tagFeatureEnum kMissing = FeatureNamed("input-tray");
     (*host)[kMissing].isSupported = false;
     struct Case {
         Condition condition;

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "constraintengine/conditions/compoundconditions.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "support/paths.h"
 #include "support/smallmodel.h"
 
@@ -11,7 +12,7 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kMediaCol{210};
+constexpr tagFeatureEnum kMediaCol = FeatureNamed("media-col");
 
 using ConstraintEngineTest = SmallModel;
 
@@ -58,8 +59,8 @@ TEST_F(ConstraintEngineTest, AChainOfRestrictionsGivesWayToTheUsersChoiceAtItsEn
 }
 
 TEST_F(ConstraintEngineTest, ATriggerThatHasNoOtherValueIsFollowed) {
-    FeatureId const copies = NewFeature{.name = "copies-here", .syntax = AVTE_INTEGER}.Create();
-    FeatureId const weakest = NewFeature{.name = "weakest"}.Create();
+    FeatureId const copies = FeatureId::CreateNewFeature({.name = "copies-here", .syntax = AVTE_INTEGER});
+    FeatureId const weakest = FeatureId::CreateNewFeature({.name = "weakest"});
     engine.SetFeatureOrder({FeatureIdWithContext(copies), FeatureIdWithContext(weakest)});
     Setting(copies) = {.value = MakeShared<IntegerValue>(1), .ranges = {{1, 99}}, .isRequired = true};
     Setting(weakest) = Setting(weak);
@@ -86,7 +87,7 @@ TEST_F(ConstraintEngineTest, OfTwoRestrictionsTheOneWithTheStrongerTriggerWins) 
 }
 
 TEST_F(ConstraintEngineTest, WhatIsForcedBreaksTheConstraintWithTheWeakestTrigger) {
-    FeatureId const weakest = NewFeature{.name = "weakest"}.Create();
+    FeatureId const weakest = FeatureId::CreateNewFeature({.name = "weakest"});
     Setting(weakest) = Setting(weak);
     Setting(weakest).isRequired = true;
     State({strong, EQUAL_TO, kB}, {weakest, NOT_EQUAL_TO, kB});
@@ -99,7 +100,7 @@ TEST_F(ConstraintEngineTest, WhatIsForcedBreaksTheConstraintWithTheWeakestTrigge
 }
 
 TEST_F(ConstraintEngineTest, TheStrongestSettingComesFirst) {
-    FeatureId const weakest = NewFeature{.name = "weakest"}.Create();
+    FeatureId const weakest = FeatureId::CreateNewFeature({.name = "weakest"});
     Setting(weakest) = Setting(weak);
     State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kB});
     State({strong, EQUAL_TO, kB}, {weakest, EQUAL_TO, kB});
@@ -273,7 +274,7 @@ TEST_F(ConstraintEngineTest, XmlConstraintsCanBeWithdrawnBeforeTheStart) {
 }
 
 TEST_F(ConstraintEngineTest, WhatCannotBeConstrainedAddsNothing) {
-    constexpr tagFeatureEnum kUnknown{9999}, kPrinterResolution{94};
+    constexpr tagFeatureEnum kUnknown{9999}, kPrinterResolution = FeatureNamed("printer-resolution");
     Condition const good{strong, EQUAL_TO, kB};
     engine.AddConstraintDefinition(nullptr);
     engine.RemoveConstraintDefinition(nullptr);
@@ -330,7 +331,7 @@ TEST_F(ConstraintEngineTest, AnObserverThatFailsKeepsNoConstraintFromRunning) {
 }
 
 TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
-    constexpr tagFeatureEnum kCoverFront{197};
+    constexpr tagFeatureEnum kCoverFront = FeatureNamed("cover-front");
     FeatureIdWithContext const cover(kCoverFront);
     FeatureIdWithContext const strongOfCover(cover, strong), weakOfCover(cover, weak);
     (*host)[cover].value = MakeShared<BooleanValue>(true);
@@ -368,7 +369,7 @@ TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
 }
 
 TEST_F(ConstraintEngineTest, OnlyListsOfCollectionsHaveMembersWithStates) {
-    constexpr tagFeatureEnum kFinishings{144};
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
     State({strong, EQUAL_TO, kB}, {kFinishings, CONTAINS, ValSet{kB}});
     (*host)[kFinishings].supportedValues = {kA, kB, kC};
     engine.Initialize();
@@ -382,7 +383,7 @@ TEST_F(ConstraintEngineTest, OnlyListsOfCollectionsHaveMembersWithStates) {
 
 // A list of exception pages, each with its own strong and weak setting, and one constraint between them.
 struct ConstraintEnginePagesTest : SmallModel {
-    static constexpr tagFeatureEnum kPages{199};
+    static constexpr tagFeatureEnum kPages = FeatureNamed("page-overrides");
 
     ConstraintEnginePagesTest() {
         (*host)[kPages] = {.value = MakeShared<BooleanValue>(true)};
@@ -667,7 +668,7 @@ TEST_F(ConstraintEnginePagesTest, FollowTheirConstraintsWhateverHappensToTheList
 }
 
 TEST_F(ConstraintEnginePagesTest, AListInAPageCanLoseItsFirstItem) {
-    constexpr tagFeatureEnum kInserts{200};
+    constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
     auto const insertOnPage = [](unsigned page, unsigned insert) {
         return Path(kPages, Item{page}, kInserts, Item{insert});
     };

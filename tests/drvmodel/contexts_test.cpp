@@ -6,16 +6,17 @@
 #include "base/exception.h"
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "support/paths.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kCoverFront{197};
-constexpr tagFeatureEnum kPageOverrides{199};
-constexpr tagFeatureEnum kMediaCol{210};
-constexpr tagFeatureEnum kMediaType{175};
+constexpr tagFeatureEnum kCoverFront = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kPageOverrides = FeatureNamed("page-overrides");
+constexpr tagFeatureEnum kMediaCol = FeatureNamed("media-col");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagValueEnum kA{5002}, kB{5003}, kC{5004};
 
 }  // namespace

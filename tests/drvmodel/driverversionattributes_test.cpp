@@ -4,6 +4,7 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/settingstree.h"
 
 namespace drv {
@@ -13,12 +14,15 @@ namespace {
 using Data = DriverVersionAttributes;
 using Names = std::vector<CKString>;
 
-constexpr tagFeatureEnum kCreatorName{623};
-constexpr tagFeatureEnum kVersionHigh{594}, kVersionLow{595};
-constexpr tagFeatureEnum kContext{610}, kUserName{611}, kApplications{612};
-constexpr tagFeatureEnum kPrinterName{620};
-constexpr tagFeatureEnum kJobPassword{638};
-constexpr tagFeatureEnum kRequested{863}, kUnsupported{937};
+constexpr tagFeatureEnum kCreatorName = FeatureNamed("creator-name-attributes");
+constexpr tagFeatureEnum kVersionHigh = FeatureNamed("kdrv-driver-version-high"),
+                         kVersionLow = FeatureNamed("kdrv-driver-version-low");
+constexpr tagFeatureEnum kContext = FeatureNamed("context"), kUserName = FeatureNamed("user-name"),
+                         kApplications = FeatureNamed("applications");
+constexpr tagFeatureEnum kPrinterName = FeatureNamed("printer-name");
+constexpr tagFeatureEnum kJobPassword = FeatureNamed("job-password");
+constexpr tagFeatureEnum kRequested = FeatureNamed("requested-attributes"),
+                         kUnsupported = FeatureNamed("kdrv-unsupported-requested-attributes");
 
 ListOfValues Texts(std::initializer_list<char const*> texts) {
     ListOfValues list;
@@ -51,7 +55,7 @@ TEST(DriverVersionAttributes, AreCarriedByTheKindsOfDataThatNameThem) {
         EXPECT_EQ(kinds, c.kinds) << c.feature;
     }
     EXPECT_FALSE(Data::IsDriverVersionAttributeFeature(
-        CapabilityId(tagFeatureEnum{623}, CAPTYPE_SUPPORTED_VALUES), Data::KODD_ANY));
+        CapabilityId(FeatureNamed("creator-name-attributes"), CAPTYPE_SUPPORTED_VALUES), Data::KODD_ANY));
     FeatureIdWithContext const user = Path(610, 611);
     EXPECT_TRUE(Data::IsDriverVersionAttributeFeatureOrChildOfOne(user, Data::KODD_CBR));
     EXPECT_FALSE(Data::IsDriverVersionAttributeFeatureOrChildOfOne(user, Data::KODD_ATTRIBUTE_BYTES));

@@ -5,7 +5,7 @@
 
 #include "base/exception.h"
 #include "datamodel/attributes/nestedattributeid.h"
-#include "drvmodel/support/newfeature.h"
+#include "datamodel/attributes/newfeature.h"
 
 namespace drv {
 
@@ -94,13 +94,13 @@ TEST(FeatureId, KnowsTheNumbersOfFormerFeatures) {
 }
 
 TEST(FeatureId, CreatesFeaturesWithNumbersThatNoThreadHas) {
-    EXPECT_EQ(NewFeature{.name = "first"}.Create().GetFeatureEnum(), 1123);
-    NewFeature{.name = "explicit", .number = 1125}.Create();
+    EXPECT_EQ(FeatureId::CreateNewFeature({.name = "first"}).GetFeatureEnum(), 1123);
+    FeatureId::CreateNewFeature({.name = "explicit", .number = tagFeatureEnum{1125}});
     std::thread([] {
         EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("first")));
-        EXPECT_EQ(NewFeature{.name = "second"}.Create().GetFeatureEnum(), 1124);
+        EXPECT_EQ(FeatureId::CreateNewFeature({.name = "second"}).GetFeatureEnum(), 1124);
     }).join();
-    FeatureId const third = NewFeature{.name = "third", .syntax = AVTE_DATETIME}.Create();
+    FeatureId const third = FeatureId::CreateNewFeature({.name = "third", .syntax = AVTE_DATETIME});
     EXPECT_EQ(third.GetFeatureEnum(), 1126) << "1125 is taken";
     EXPECT_EQ(third, FeatureId(CKString("third")));
     EXPECT_EQ(third.GetVraxSyntax(), EVRAX_DATETIME);
@@ -108,20 +108,23 @@ TEST(FeatureId, CreatesFeaturesWithNumbersThatNoThreadHas) {
 }
 
 TEST(FeatureId, CreatingAnExistingNameOrNumberAddsNothing) {
-    NewFeature{.name = "color-bias", .xxxDefault = E_HAS_XXX_DEFAULT}.Create();
+    FeatureId::CreateNewFeature(
+        {.name = "color-bias", .policies = With(vocabulary::kJobSetting, E_HAS_XXX_DEFAULT)});
     for (auto const& feature :
          {NewFeature{.name = "media-size"}, NewFeature{.name = "y-image-shift-default"},
-          NewFeature{.name = "color-bias-default"}, NewFeature{.name = "free", .number = 164},
-          NewFeature{.name = "free", .number = 1123},
+          NewFeature{.name = "color-bias-default"}, NewFeature{.name = "free", .number = tagFeatureEnum{164}},
+          NewFeature{.name = "free", .number = tagFeatureEnum{1123}},
           NewFeature{.name = "free", .sameValues = tagFeatureEnum{9999}}}) {
-        EXPECT_ANY_THROW(feature.Create()) << feature.name;
+        EXPECT_ANY_THROW(FeatureId::CreateNewFeature(feature)) << feature.name.ToUtf8();
         EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("free")));
     }
-    NewFeature{.name = "saturation-default"}.Create();
-    EXPECT_THROW((NewFeature{.name = "saturation", .xxxDefault = E_HAS_XXX_DEFAULT}.Create()),
+    FeatureId::CreateNewFeature({.name = "saturation-default"});
+    EXPECT_THROW((FeatureId::CreateNewFeature(
+                     {.name = "saturation", .policies = With(vocabulary::kJobSetting, E_HAS_XXX_DEFAULT)})),
                  ExceptionDuplicateDictionaryIndexEntry);
     EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("saturation")));
-    EXPECT_EQ(NewFeature{.name = "next"}.Create().GetFeatureEnum(), 1125) << "failures use up no numbers";
+    EXPECT_EQ(FeatureId::CreateNewFeature({.name = "next"}).GetFeatureEnum(), 1125)
+        << "failures use up no numbers";
 }
 
 TEST(FeatureId, ANewCollectionBringsItsContext) {
@@ -134,11 +137,11 @@ TEST(FeatureId, ANewCollectionBringsItsContext) {
     for (auto const& c :
          {Case{"tray-col", 1123, 1124, E_IS_VRAX_DEFINED, E_DEFAULT_SETTINGS_SAVE_AND_LOAD},
           Case{"kdrv-tray-col", 3000, 2446, E_NOT_VRAX_DEFINED, E_DEFAULT_SETTINGS_NO_PARTICIPATION}}) {
-        FeatureId const collection = NewFeature{.name = c.name,
-                                                .syntax = AVTE_LISTOFATTRIBUTES,
-                                                .parentType = E_MANAGED_CONTEXT_PARENT,
-                                                .number = c.number == 1123 ? kAnyFeature : c.number}
-                                         .Create();
+        FeatureId const collection = FeatureId::CreateNewFeature(
+            {.name = c.name,
+             .syntax = AVTE_LISTOFATTRIBUTES,
+             .policies = With(vocabulary::kJobSetting, E_MANAGED_CONTEXT_PARENT),
+             .number = c.number == 1123 ? kAnyFeature : tagFeatureEnum{c.number}});
         auto const context = collection.TryToGetCorrespondingContextFeature();
         ASSERT_TRUE(context);
         EXPECT_EQ(collection.GetFeatureEnum(), c.number);
@@ -154,7 +157,7 @@ TEST(FeatureId, ANewFeatureJoinsTheOnesThatShareTheirValues) {
     auto const before = NumbersIn(size.GetFeaturesWithSameValues());
     auto const* const list = &size.GetFeaturesWithSameValues();
     AttributeId const& id = size.GetAttributeId();
-    FeatureId const mine = NewFeature{.name = "my-size", .sameValues = size}.Create();
+    FeatureId const mine = FeatureId::CreateNewFeature({.name = "my-size", .sameValues = size});
 
     auto expected = before;
     expected.push_back(size.GetFeatureEnum());

@@ -5,8 +5,9 @@
 
 #include "constraintengine/conditions/simplecondition.h"
 #include "constraintengine/state/optionfeatureinfo.h"
+#include "datamodel/attributes/newfeature.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "support/memoryhost.h"
-#include "support/newfeature.h"
 
 namespace drv {
 
@@ -90,14 +91,14 @@ Kind const kKinds[] = {
 struct FeatureInfoTest : testing::Test {
     SharedPtr<MemoryHost> host{new MemoryHost};
     ConstraintEngineMkII engine{host};
-    FeatureId const trigger = NewFeature{.name = "trigger"}.Create();
+    FeatureId const trigger = FeatureId::CreateNewFeature({.name = "trigger"});
     SharedPtr<FeatureInfo> feature;
     std::optional<ConstraintMkII> constraint;  // that has the feature as its target
 
     FeatureInfoTest() { engine.Initialize(); }
 
     void Make(char const* name, AttributeValueEnum syntax) {
-        Make(NewFeature{.name = name, .syntax = syntax}.Create());
+        Make(FeatureId::CreateNewFeature({.name = name, .syntax = syntax}));
     }
     void Make(FeatureId const& id) {
         FeatureIdWithContext const path(id);
@@ -164,7 +165,7 @@ TEST_F(FeatureInfoTest, ComparesAndChangesValuesAsTheRuleSays) {
 }
 
 TEST_F(FeatureInfoTest, ComparesAndChangesSetsOfOptionsAsTheRuleSays) {
-    constexpr tagFeatureEnum kFinishings{144};
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
     Make(kFinishings);
     ASSERT_EQ(feature->GetKind(), FeatureInfo::kMultiOption);
     (*host)[kFinishings].isRequired = false;  // without a value it equals no set and contains none
@@ -227,7 +228,7 @@ TEST_F(FeatureInfoTest, WithoutAValueItFitsWhatTheTestSays) {
 }
 
 TEST_F(FeatureInfoTest, ASpecialPageWithoutAValueIsTestedWithTheJobs) {
-    constexpr tagFeatureEnum kCoverFront{197};
+    constexpr tagFeatureEnum kCoverFront = FeatureNamed("cover-front");
     Make("number", AVTE_INTEGER);
     SharedPtr<FeatureInfo> const job = feature;
     FeatureIdWithContext const path(FeatureIdWithContext(kCoverFront),
@@ -275,7 +276,7 @@ TEST_F(FeatureInfoTest, ASettingThatCannotChangeIsFixed) {
     EXPECT_EQ(feature->CompareValue(EQUAL_TO, IntegerValue(1), {}), FeatureInfo::kYesAndFixed)
         << "has one value";
 
-    FeatureIdWithContext const path(NewFeature{.name = "fixed"}.Create());
+    FeatureIdWithContext const path(FeatureId::CreateNewFeature({.name = "fixed"}));
     constexpr tagValueEnum kValue{5010};
     (*host)[path] = {.value = FeatureInfo::Value(new OptionValue(ValueId(kValue))), .isImmutable = true};
     FeatureInfo& fixed = *host->GetFeatureInfo(path, true);
@@ -341,7 +342,7 @@ TEST_F(FeatureInfoTest, SaysWhetherItHasAValueForATest) {
             << Name(c.comparison) << " " << c.tested.GetDumpDisplayString(true).ToUtf8();
     }
 
-    constexpr tagFeatureEnum kFinishings{144};
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
     Make(kFinishings);
     for (tagComparisonEnum const comparison : {EQUAL_TO, CONTAINS, NOT_EQUAL_TO, DOES_NOT_CONTAIN}) {
         bool const isNegative = comparison == NOT_EQUAL_TO || comparison == DOES_NOT_CONTAIN;

@@ -1,8 +1,8 @@
 // The questions about policies, asked of built-in features whose rows differ in what is asked.
 #include <gtest/gtest.h>
 
+#include "datamodel/attributes/newfeature.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
-#include "drvmodel/support/newfeature.h"
 #include "drvmodel/support/policies.h"
 
 namespace drv {
@@ -133,7 +133,8 @@ TEST(FeaturePolicies, DeviceSettingsHaveNoPrivateFeatures) {
     EXPECT_FALSE(policies.IsLoadedFromDeviceSettings(driver));
     FeatureIdWithContext own = At({"color-supported"});
     EXPECT_TRUE(policies.IsSavedInDeviceSettings(own));
-    own.PushFeature(NewFeature{.name = "private", .vraxDefined = E_NOT_VRAX_DEFINED}.Create());
+    own.PushFeature(FeatureId::CreateNewFeature(
+        {.name = "private", .policies = With(vocabulary::kJobSetting, E_NOT_VRAX_DEFINED)}));
     EXPECT_FALSE(policies.IsSavedInDeviceSettings(own));
 }
 
@@ -168,9 +169,9 @@ TEST(FeaturePolicies, RestrictionsAreKeptWithTheirRecord) {
 
 TEST(FeaturePolicies, ValidateSomeFeaturesOnlyAmongTheEffectiveSettings) {
     Policies const policies;
-    FeatureId const feature =
-        NewFeature{.name = "effective", .validation = E_CAPABILITIES_FULLY_VALIDATED_IF_IN_EFFECTIVE_COL}
-            .Create();
+    FeatureId const feature = FeatureId::CreateNewFeature(
+        {.name = "effective",
+         .policies = With(vocabulary::kJobSetting, E_CAPABILITIES_FULLY_VALIDATED_IF_IN_EFFECTIVE_COL)});
     for (bool const isEffective : {false, true}) {
         FeatureIdWithContext path = At({isEffective ? "kdrv-effective-col" : "media-col"});
         path.PushFeature(feature);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/exception.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/notifications/notificationbundle.h"
 #include "drvmodel/support/paths.h"
 
@@ -8,9 +9,9 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kCopies{43};
-constexpr tagFeatureEnum kMedia{210};
-constexpr tagFeatureEnum kMediaSize{164};
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kMedia = FeatureNamed("media-col");
+constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 
 FeatureChangeNotification Change(SharedPtr<SettingIdWithContext> const& path,
                                  FeatureChangeEnum change = FEAT_CHANGE_VALUE_CHANGED) {

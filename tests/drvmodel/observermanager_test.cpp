@@ -3,6 +3,7 @@
 #include <random>
 
 #include "base/exception.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
@@ -11,10 +12,10 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kCopies{43};
-constexpr tagFeatureEnum kSides{99};
-constexpr tagFeatureEnum kInserts{200};
-constexpr tagFeatureEnum kAfterPage{189};
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+constexpr tagFeatureEnum kAfterPage = FeatureNamed("insert-after-page-number");
 
 class FeatureChangeObservers : public testing::Test {
 protected:
@@ -51,7 +52,7 @@ TEST_F(FeatureChangeObservers, HearAtOnceOrInOneBundle) {
     EXPECT_EQ(second.told, Told{});
     manager.NotifyObservers();
     manager.NotifyObservers();
-    EXPECT_EQ(second.told, Told{"[43 99]"});
+    EXPECT_EQ(second.told, Told{"[43 46]"});
 }
 
 TEST_F(FeatureChangeObservers, HearWhatThoseBeforeThemHaveChanged) {
@@ -61,7 +62,7 @@ TEST_F(FeatureChangeObservers, HearWhatThoseBeforeThemHaveChanged) {
     first.answer = [&] { Change(kSides); };
     Change(kCopies);
     manager.NotifyObservers();
-    EXPECT_EQ(second.told, Told{"[43 99]"});
+    EXPECT_EQ(second.told, Told{"[43 46]"});
 }
 
 TEST_F(FeatureChangeObservers, AreServedInsideADeliveryOnlyIfTheyComeEarlier) {
@@ -72,13 +73,13 @@ TEST_F(FeatureChangeObservers, AreServedInsideADeliveryOnlyIfTheyComeEarlier) {
     second.answer = [&] {
         Change(kSides);
         manager.NotifyObservers();
-        EXPECT_EQ(first.told, Told{"[99]"});
+        EXPECT_EQ(first.told, Told{"[46]"});
         EXPECT_EQ(third.told, Told{});
     };
     Change(kCopies);
     manager.NotifyObservers();
     EXPECT_EQ(second.told.size(), 1u);
-    EXPECT_EQ(third.told, Told{"[99]"});
+    EXPECT_EQ(third.told, Told{"[46]"});
 }
 
 TEST_F(FeatureChangeObservers, HearOfMatchingTreesPathsAndChanges) {
@@ -172,7 +173,7 @@ TEST_F(FeatureChangeObservers, WhoKeepEachOtherBusyComeToAnEnd) {
     first.answer = second.answer = nullptr;
     Change(kSides);
     manager.NotifyObservers();
-    EXPECT_EQ(second.told.back(), "[99]") << "the next change is told again";
+    EXPECT_EQ(second.told.back(), "[46]") << "the next change is told again";
 }
 
 TEST_F(FeatureChangeObservers, WaitUntilNotificationIsEnabledAgain) {
@@ -202,9 +203,9 @@ TEST_F(FeatureChangeObservers, HearTheReplacementOfWhatWaitsForThem) {
     FeatureChangeNotification const sides(SETTINGS_CURRENT, SharedPath(kSides), FEAT_CHANGE_VALUE_CHANGED);
     manager.ReplaceNotification(copies, sides);
     manager.NotifyObservers();
-    EXPECT_EQ(first.told, Told{"[99]"});
-    EXPECT_EQ(immediate.told, Told{"99"});
-    EXPECT_EQ(second.told, Told{"[99/#1]"}) << "what else changes meanwhile is told to all";
+    EXPECT_EQ(first.told, Told{"[46]"});
+    EXPECT_EQ(immediate.told, Told{"46"});
+    EXPECT_EQ(second.told, Told{"[46/#1]"}) << "what else changes meanwhile is told to all";
 }
 
 TEST_F(FeatureChangeObservers, AreToldOfAnEmptyBundleWhenAllWasRevoked) {
@@ -218,7 +219,7 @@ TEST_F(FeatureChangeObservers, AreToldOfAnEmptyBundleWhenAllWasRevoked) {
     Change(kCopies);
     manager.RevokeFeatureChangeNotification(SETTINGS_ANY, Path(kAnyFeature), FEAT_CHANGE_ANY);
     manager.NotifyObservers();
-    EXPECT_EQ(first.told, (Told{"[200/#1/189 99]", "[]"}));
+    EXPECT_EQ(first.told, (Told{"[200/#1/189 46]", "[]"}));
 }
 
 TEST_F(FeatureChangeObservers, MayLeaveAndComeBackWhileTheyAreTold) {
@@ -291,7 +292,7 @@ TEST_F(FeatureChangeObservers, DoNotHearWhatSomebodyTakesBackAsItIsTold) {
     Change(kSides);
     Change(kCopies);
     manager.NotifyObservers();
-    EXPECT_EQ(second.told, Told{"[99]"});
+    EXPECT_EQ(second.told, Told{"[46]"});
 }
 
 // Registrations come and go at random, with and without wildcards. What an observer hears must be what a
@@ -374,7 +375,7 @@ TEST(ObserverManager, TellsOnWhatItIsTold) {
     source.RegisterObserver(relay, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
                             OBSERVER_PRIORITY_DELAYED);
     relay.RegisterObserver(observer, SETTINGS_CURRENT, Path(kCopies), FEAT_CHANGE_VALUE_CHANGED, 0);
-    for (int feature : {43, 99})
+    for (int feature : {43, 46})
         source.AddFeatureChangeNotification(SETTINGS_CURRENT, SharedPath(feature), FEAT_CHANGE_VALUE_CHANGED);
     source.NotifyObservers();
     EXPECT_EQ(observer.told, Told{"43"});

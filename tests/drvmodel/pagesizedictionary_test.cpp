@@ -7,14 +7,15 @@
 #include "base/exception.h"
 #include "base/user.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagValueEnum kLetter{6430};
-constexpr tagValueEnum kA4{6436};
-constexpr tagFeatureEnum kMediaSizeOption{168};
+constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagValueEnum kLetter = ValueNamed(kMediaSizeOption, "na-letter");
+constexpr tagValueEnum kA4 = ValueNamed(kMediaSizeOption, "iso-a4");
 
 Dimension Millimetres(double value) { return Dimension(value, kMillimetre); }
 

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "constraintengine/contexts/contextset.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
@@ -23,18 +24,21 @@ struct LateUser {
 }  // namespace
 
 TEST(CoreDllPerThreadStorage, KeepsOneObjectOfEachConstantIdentifierForAThread) {
-    FeatureId const* const feature = &FeatureId::GetConstantFeatureId(tagFeatureEnum{210});
-    EXPECT_EQ(feature, &FeatureId::GetConstantFeatureId(tagFeatureEnum{210}));
+    FeatureId const* const feature = &FeatureId::GetConstantFeatureId(FeatureNamed("media-col"));
+    EXPECT_EQ(feature, &FeatureId::GetConstantFeatureId(FeatureNamed("media-col")));
     EXPECT_EQ(feature->GetFeatureEnum(), 210);
     std::thread([feature] {
-        EXPECT_NE(feature, &FeatureId::GetConstantFeatureId(tagFeatureEnum{210}));
+        EXPECT_NE(feature, &FeatureId::GetConstantFeatureId(FeatureNamed("media-col")));
     }).join();
 
-    EXPECT_EQ(FeatureId::GetConstantFeatureId(tagFeatureEnum{164}), FeatureId(kJobFeature)) << "not listed";
-    EXPECT_EQ(CapabilityId::GetConstantCapabilityId(tagFeatureEnum{63}, CAPTYPE_SUPPORTED_VALUES),
-              CapabilityId(tagFeatureEnum{63}, CAPTYPE_SUPPORTED_VALUES));
-    EXPECT_EQ(CapabilityId::GetConstantCapabilityId(tagFeatureEnum{63}, CAPTYPE_SUPPORTED_FEATURES),
-              CapabilityId(kJobFeature, CAPTYPE_SUPPORTED_FEATURES));
+    EXPECT_EQ(FeatureId::GetConstantFeatureId(FeatureNamed("media-size")), FeatureId(kJobFeature))
+        << "not listed";
+    EXPECT_EQ(
+        CapabilityId::GetConstantCapabilityId(FeatureNamed("save-disposition"), CAPTYPE_SUPPORTED_VALUES),
+        CapabilityId(FeatureNamed("save-disposition"), CAPTYPE_SUPPORTED_VALUES));
+    EXPECT_EQ(
+        CapabilityId::GetConstantCapabilityId(FeatureNamed("save-disposition"), CAPTYPE_SUPPORTED_FEATURES),
+        CapabilityId(kJobFeature, CAPTYPE_SUPPORTED_FEATURES));
 }
 
 TEST(CoreDllPerThreadStorage, KeepsOnePathToEachOfAFewSettings) {
@@ -44,12 +48,13 @@ TEST(CoreDllPerThreadStorage, KeepsOnePathToEachOfAFewSettings) {
     EXPECT_EQ(&path(cover.GetFeatureEnum()), &path(cover.GetFeatureEnum()));
     EXPECT_EQ(path(pages.GetFeatureEnum()), FeatureIdWithContext(pages, ListOfValuesItemId(0)));
     EXPECT_TRUE(path(kJobFeature).IsFeatJob());
-    EXPECT_EQ(&path(tagFeatureEnum{164}), &path(kJobFeature)) << "not listed";
+    EXPECT_EQ(&path(FeatureNamed("media-size")), &path(kJobFeature)) << "not listed";
 
     auto const& capability = CapabilityIdWithContext::GetConstantCapabilityIdWithContext;
     EXPECT_EQ(capability(kJobFeature, CAPTYPE_SUPPORTED_FEATURES).GetCapabilityId(),
               CapabilityId(kJobFeature, CAPTYPE_SUPPORTED_FEATURES));
-    EXPECT_EQ(&capability(tagFeatureEnum{63}, CAPTYPE_ANY), &capability(kJobFeature, CAPTYPE_ANY));
+    EXPECT_EQ(&capability(FeatureNamed("save-disposition"), CAPTYPE_ANY),
+              &capability(kJobFeature, CAPTYPE_ANY));
 }
 
 TEST(CoreDllPerThreadStorage, KeepsTheFirstContextSetOfAnIndex) {
@@ -75,7 +80,7 @@ TEST(CoreDllPerThreadStorage, ServesWhatAThreadDestroysAtItsEnd) {
     std::thread([&works] {
         thread_local LateUser user;  // made before the thread's storage
         user.works = &works;
-        user.feature = std::make_unique<FeatureId>(tagFeatureEnum{164});
+        user.feature = std::make_unique<FeatureId>(FeatureNamed("media-size"));
         EXPECT_EQ(user.feature->GetSyntax(), AVTE_LISTOFATTRIBUTES);
     }).join();
     EXPECT_TRUE(works);
@@ -90,7 +95,7 @@ TEST(CoreDllPerThreadStorage, ServesStaticObjectsAtTheEndOfTheProcessWhileOtherT
             } report;
             static LateUser user;
             user.works = &works;
-            user.feature = std::make_unique<FeatureId>(tagFeatureEnum{164});
+            user.feature = std::make_unique<FeatureId>(FeatureNamed("media-size"));
             user.feature->GetSyntax();
             std::thread([] {
                 for (;;) FeatureId(CKString("media-size")).Clone();

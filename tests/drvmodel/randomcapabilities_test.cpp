@@ -2,6 +2,7 @@
 #include <map>
 #include <random>
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/capabilitiesmodel.h"
 #include "drvmodel/support/longrun.h"
 
@@ -9,7 +10,7 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kCoverFront{197};
+constexpr tagFeatureEnum kCoverFront = FeatureNamed("cover-front");
 
 class RandomCapabilities : public CapabilitiesModel {
 protected:

@@ -2,15 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/paths.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kCopies{43};
-constexpr tagFeatureEnum kInserts{200};  // a list of collections
-constexpr tagFeatureEnum kAfterPage{189};
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");  // a list of collections
+constexpr tagFeatureEnum kAfterPage = FeatureNamed("insert-after-page-number");
 
 std::vector<FeatureIdWithContext> GetMembers(SetOfSettingIds const& set) {
     std::vector<FeatureIdWithContext> members;

@@ -4,16 +4,17 @@
 
 #include "base/exception.h"
 #include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/paths.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kCoverFront{197};
-constexpr tagFeatureEnum kInserts{200};
-constexpr tagFeatureEnum kMedia{210};
-constexpr tagFeatureEnum kMediaSize{164};
+constexpr tagFeatureEnum kCoverFront = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+constexpr tagFeatureEnum kMedia = FeatureNamed("media-col");
+constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 
 using ItemHandle = SharedPtr<ListOfValuesItemId>;
 

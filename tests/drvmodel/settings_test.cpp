@@ -4,10 +4,11 @@
 
 #include "base/exception.h"
 #include "datamodel/attributes/nestedattributeid.h"
+#include "datamodel/attributes/newfeature.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/capabilities/parentlists.h"
-#include "drvmodel/support/newfeature.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/settingstree.h"
 
 namespace drv {
@@ -16,7 +17,8 @@ TEST_F(SettingsTree, KeepsValuesOfEveryKind) {
     int count = 0;
     auto const expectKept = [&](AttributeValueEnum syntax, auto set, auto get, auto const&... values) {
         std::string const name = "setting-" + std::to_string(++count);
-        FeatureIdWithContext const path(NewFeature{.name = name.c_str(), .syntax = syntax}.Create());
+        FeatureIdWithContext const path(
+            FeatureId::CreateNewFeature({.name = name.c_str(), .syntax = syntax}));
         std::tuple<std::decay_t<decltype(values)>...> read;
         auto const readAgain = [&] {
             return std::apply([&](auto&... value) { return (tree.*get)(path, value...); }, read);
@@ -329,7 +331,7 @@ TEST_F(SettingsTree, CollectsSettingsAndValues) {
 }
 
 TEST_F(SettingsTree, NamesMembersAsTheyAreReported) {
-    constexpr tagFeatureEnum kMediaCollectionContext{510};
+    constexpr tagFeatureEnum kMediaCollectionContext = FeatureNamed("media-col-context");
     struct Case {
         FeatureIdWithContext parent;
         tagFeatureEnum child;
@@ -362,7 +364,8 @@ TEST_F(SettingsTree, NamesMembersAsTheyAreReported) {
 }
 
 TEST_F(SettingsTree, KnowsTheStatusFeaturesOfACollection) {
-    constexpr tagFeatureEnum kStateReasons{910}, kCounter{894};
+    constexpr tagFeatureEnum kStateReasons = FeatureNamed("printer-state-reasons"),
+                             kCounter = FeatureNamed("media-status-change-counter");
     FeatureIdSet features;
     tree.SetOptionValues(Path(kStateReasons), {});
     tree.SetIntegerValue(Path(kCounter), 1);

@@ -1,4 +1,5 @@
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/settingstree.h"
 
 namespace drv {
@@ -111,7 +112,7 @@ TEST_F(SettingsCopies, AssignedFromATreeHoldWhatItHolds) {
 
 // Companions of settings, which say in which contexts they count, belong to defaults and capabilities.
 TEST_F(SettingsCopies, LeaveOutContextsThatTheTreeExcludes) {
-    constexpr tagFeatureEnum kMediaCollectionContext{510};
+    constexpr tagFeatureEnum kMediaCollectionContext = FeatureNamed("media-col-context");
     auto const makeInsert = [&] {
         auto insert = std::make_unique<ListOfAttributes>();
         insert->AddAttribute(Attribute(FeatureId(kMediaCollectionContext), ListOfAttributes()));

@@ -2,6 +2,7 @@
 
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "datamodel/translators/filters/attributefilterfactory.h"
 #include "drvmodel/support/capabilities.h"
@@ -11,7 +12,8 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kContextOfMedia{510};  // the companion of the media collection
+constexpr tagFeatureEnum kContextOfMedia =
+    FeatureNamed("media-col-context");  // the companion of the media collection
 constexpr ImportOptions kReplace{}, kAdd{.action = E_ACTION_ADD}, kMerge{.action = E_ACTION_MERGE},
     kLayOver{.isLaidOver = true};
 
@@ -184,7 +186,8 @@ TEST_F(SettingsImport, LaysSpecifiedSettingsOverTheOthers) {
 }
 
 TEST_F(SettingsImport, TouchesOnlyWhatTheFilterAdmits) {
-    constexpr tagFeatureEnum kTrayLevel{195};  // which the document's block of settings doesn't keep
+    constexpr tagFeatureEnum kTrayLevel =
+        FeatureNamed("tray-level");  // which the document's block of settings doesn't keep
     source.SetIntegerValue(Path(kCopies), 3);
     source.SetIntegerValue(Path(kTrayLevel), 1);
     tree.SetIntegerValue(Path(kTrayLevel), 5);
@@ -282,7 +285,8 @@ TEST_F(SettingsImport, ThatIsCutShortClearsNothing) {
 }
 
 TEST_F(SettingsImport, GivesTimesTheZoneThatTheDataNames) {
-    constexpr tagFeatureEnum kHoldUntil{827}, kTimeZoneOffset{656};
+    constexpr tagFeatureEnum kHoldUntil = FeatureNamed("job-hold-until-time"),
+                             kTimeZoneOffset = FeatureNamed("time-zone-offset");
     UtcTime time;
     ASSERT_TRUE(time.SetWithIso8601String("2016-07-28T09:30:00Z"));
     source.SetDateTimeValue(Path(kHoldUntil), time);

@@ -3,13 +3,14 @@
 #include "base/exception.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/settingstree.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kResolution{94};
+constexpr tagFeatureEnum kResolution = FeatureNamed("printer-resolution");
 
 std::vector<ValueId> Options(std::initializer_list<tagValueEnum> values) {
     return {values.begin(), values.end()};

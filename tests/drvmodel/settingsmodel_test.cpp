@@ -4,6 +4,7 @@
 
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/notifications/notificationbundle.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/longrun.h"
@@ -13,8 +14,8 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kTrayLevel{195};  // a status: undo leaves it alone
-constexpr tagValueEnum kOneSided{5420};    // the first of three
+constexpr tagFeatureEnum kTrayLevel = FeatureNamed("tray-level");    // a status: undo leaves it alone
+constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");  // the first of three
 
 // A plain value is a number; a collection has members, a list has items, from 0 on.
 struct Model {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/exception.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
 
@@ -10,10 +11,10 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kCopies{43};
-constexpr tagFeatureEnum kSides{99};
-constexpr tagFeatureEnum kInserts{200};  // a list of collections
-constexpr tagFeatureEnum kAfterPage{189};
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");  // a list of collections
+constexpr tagFeatureEnum kAfterPage = FeatureNamed("insert-after-page-number");
 
 class SettingsNotifications : public testing::Test {
 protected:
@@ -97,8 +98,8 @@ TEST_F(SettingsNotifications, AreDeferredUntilEarlierObserversHaveBeenServed) {
         EXPECT_EQ(Notify(), Told{}) << "not before the outer deferral ends";
     }
     EXPECT_EQ(early.told, Told{});
-    EXPECT_EQ(Notify(), Told{"[200/#1/189 764 99]"}) << "all in one run, behind the marker";
-    EXPECT_EQ(early.told, Told{"[99]"});
+    EXPECT_EQ(Notify(), Told{"[200/#1/189 46 764]"}) << "all in one run, with the marker";
+    EXPECT_EQ(early.told, Told{"[46]"});
     EXPECT_FALSE(settings.HasDeferredNotifications());
 }
 

@@ -4,9 +4,9 @@
 #include <array>
 #include <random>
 
+#include "datamodel/attributes/newfeature.h"
 #include "support/longrun.h"
 #include "support/memoryhost.h"
-#include "support/newfeature.h"
 
 namespace drv {
 
@@ -76,7 +76,8 @@ private:
         AttributeValueEnum const syntax = kSyntaxes[Pick(4)];
         std::string const name = "setting-" + std::to_string(number) + "-of-" + std::to_string(seed_);
         settings_.push_back(
-            {FeatureIdWithContext(NewFeature{.name = name.c_str(), .syntax = syntax}.Create()), syntax});
+            {FeatureIdWithContext(FeatureId::CreateNewFeature({.name = name.c_str(), .syntax = syntax})),
+             syntax});
         Setting const& setting = settings_.back();
         (*host_)[setting.path] = {
             .value = MakeValue(setting, 0),

@@ -1,6 +1,7 @@
 #include "constraintengine/engine/stateinfomanager.h"
 
 #include "constraintengine/conditions/compoundconditions.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "support/smallmodel.h"
 
 namespace drv {
@@ -80,7 +81,7 @@ TEST_F(StateInfoManagerTest, AConstraintDisablesClearsOrHidesASetting) {
                           {"free", DBE_DISABLE_NOTHING, false, false, false}};
     std::vector<FeatureIdWithContext> settings;
     for (Case const& c : cases) {
-        FeatureId const feature = NewFeature{.name = c.name}.Create();
+        FeatureId const feature = FeatureId::CreateNewFeature({.name = c.name});
         settings.emplace_back(feature);
         Setting(feature).value = Option(kA);
         State(trigger, Condition(DisableCondition(feature, SET_INCLUDE, {})), c.behavior);
@@ -164,7 +165,7 @@ TEST_F(StateInfoManagerTest, AnAliasIsRuledOutTogetherWithTheValueThatItStandsFo
 }
 
 TEST_F(StateInfoManagerTest, OnlySettingsWithOneOptionHaveStatesForTheirValues) {
-    constexpr tagFeatureEnum kFinishings{144};
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
     engine.Initialize();
     host->GetFeatureInfo(FeatureIdWithContext(kFinishings), true);
     std::vector<InterpretedState> states;

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "support/memoryhost.h"
 #include "support/paths.h"
 
@@ -10,7 +11,7 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kMediaType{175}, kSides{95};
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type"), kSides = FeatureNamed("sides");
 constexpr tagValueEnum kA{5002}, kB{5003};
 
 class Request final : public IConstraintMsgRequest {
@@ -29,7 +30,9 @@ private:
 
 // The constraints that definitions make in a model in memory.
 struct ExpansionTest : testing::Test {
-    static constexpr tagFeatureEnum kPageOverrides{199}, kMediaCol{210}, kResolution{94};
+    static constexpr tagFeatureEnum kPageOverrides = FeatureNamed("page-overrides"),
+                                    kMediaCol = FeatureNamed("media-col"),
+                                    kResolution = FeatureNamed("printer-resolution");
 
     SharedPtr<MemoryHost> host{new MemoryHost};
     ConstraintEngineMkII engine{host};

@@ -1,17 +1,18 @@
 #include "datamodel/datamodeldll/capabilities/statusfeaturemanager.h"
 
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/settingstree.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kStateReasons{910};  // a list of options
-constexpr tagFeatureEnum kCounter{894};       // an integer
-constexpr tagFeatureEnum kAlerts{879};        // a list of collections
-constexpr tagFeatureEnum kAlertText{881};     // a text in them
-constexpr tagFeatureEnum kDayTimes{616};      // a list of ranges
+constexpr tagFeatureEnum kStateReasons = FeatureNamed("printer-state-reasons");   // a list of options
+constexpr tagFeatureEnum kCounter = FeatureNamed("media-status-change-counter");  // an integer
+constexpr tagFeatureEnum kAlerts = FeatureNamed("alert-status-col");              // a list of collections
+constexpr tagFeatureEnum kAlertText = FeatureNamed("alert-text-brief");           // a text in them
+constexpr tagFeatureEnum kDayTimes = FeatureNamed("day-time-periods");            // a list of ranges
 
 class ListsOfFeatures final : public IListOfFeaturesNotifier {
 public:

@@ -2,13 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/policies.h"
 
 namespace drv {
 
 TEST(StatusFeatureNotifier, FindsStatusFeaturesByTheirCollection) {
-    constexpr tagFeatureEnum kCopies{43}, kMedia{210}, kAlerts{879}, kAdministratorLocation{876};
+    constexpr tagFeatureEnum kCopies = FeatureNamed("copies"), kMedia = FeatureNamed("media-col"),
+                             kAlerts = FeatureNamed("alert-status-col"),
+                             kAdministratorLocation = FeatureNamed("administrator-location");
     SetOfSettingIds changed;
     changed.InsertSetting(Path(kCopies));
     changed.InsertSetting(Path(kAdministratorLocation));

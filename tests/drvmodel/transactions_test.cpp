@@ -7,6 +7,7 @@
 #include "datamodel/attributes/listofattributes.h"
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/longrun.h"
@@ -18,9 +19,9 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kShift{99};
-constexpr tagFeatureEnum kTrayLevel{195};      // a status: never recorded
-constexpr tagFeatureEnum kChangeCounter{893};  // another one
+constexpr tagFeatureEnum kShift = FeatureNamed("x-image-shift");
+constexpr tagFeatureEnum kTrayLevel = FeatureNamed("tray-level");  // a status: never recorded
+constexpr tagFeatureEnum kChangeCounter = FeatureNamed("capabilities-change-counter");  // another one
 
 ListOfAttributes Collection(std::initializer_list<std::pair<tagFeatureEnum, int>> members = {}) {
     ListOfAttributes collection;

@@ -4,20 +4,22 @@
 #include <thread>
 
 #include "base/exception.h"
-#include "drvmodel/support/newfeature.h"
+#include "datamodel/attributes/newfeature.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
-FeatureId const kAntiAliasing(tagFeatureEnum{87});     // an option with values of its own, one called "none"
-FeatureId const kColorEmulation(tagFeatureEnum{132});  // likewise
-FeatureId const kContrast(tagFeatureEnum{121});        // a number
+FeatureId const kAntiAliasing(
+    FeatureNamed("anti-aliasing"));  // an option with values of its own, one called "none"
+FeatureId const kColorEmulation(FeatureNamed("color-emulation"));  // likewise
+FeatureId const kContrast(FeatureNamed("adjust-contrast"));        // a number
 
 }  // namespace
 
 TEST(ValueId, BelongsToTheFeaturesThatOfferIt) {
-    FeatureId const size(tagFeatureEnum{168}), other(tagFeatureEnum{732});
+    FeatureId const size(FeatureNamed("kdrv-media-size-option")), other(FeatureNamed("media-size-name"));
     ValueId const a4(size, "iso-a4");
     EXPECT_EQ(a4.GetValueEnum(), 6436);
     EXPECT_EQ(a4, ValueId(other, "iso-a4"));
@@ -44,7 +46,7 @@ TEST(ValueId, ItsDisplayStringChangesForThisThreadOnly) {
 }
 
 TEST(ValueId, IsCreatedForAllFeaturesThatShareTheirValues) {
-    FeatureId const size(tagFeatureEnum{168}), other(tagFeatureEnum{732});
+    FeatureId const size(FeatureNamed("kdrv-media-size-option")), other(FeatureNamed("media-size-name"));
     ValueId const mine = ValueId::CreateNewValue(size, "my-size", "My size");
     EXPECT_EQ(mine.GetValueEnum(), 11208);
     EXPECT_EQ(mine, ValueId(other, "my-size"));
@@ -61,8 +63,10 @@ TEST(ValueId, IsCreatedForAllFeaturesThatShareTheirValues) {
 }
 
 TEST(ValueId, BelongsToItsFeatureHoweverLongTheNumbers) {
-    FeatureId const shorter = NewFeature{.name = "shorter", .number = 12345}.Create();
-    FeatureId const longer = NewFeature{.name = "longer", .number = 123456}.Create();
+    FeatureId const shorter =
+        FeatureId::CreateNewFeature({.name = "shorter", .number = tagFeatureEnum{12345}});
+    FeatureId const longer =
+        FeatureId::CreateNewFeature({.name = "longer", .number = tagFeatureEnum{123456}});
     ValueId::CreateNewValue(shorter, "6-up");
     EXPECT_FALSE(ValueId::DoesValueIdExist(longer, "-up"));
 }
@@ -81,7 +85,7 @@ TEST(ValueId, SharingKeepsTheValuesThatAFeatureHasUnderTheSameName) {
     EXPECT_EQ(ValueId(kAntiAliasing, "swop"), ValueId(kColorEmulation, "swop"));
     EXPECT_EQ(ValueId(kColorEmulation, "high-res-black"), ValueId(kAntiAliasing, "high-res-black"));
 
-    ValueId::ShareValuesBetweenTheseFeatures(kContrast, tagFeatureEnum{122});
+    ValueId::ShareValuesBetweenTheseFeatures(kContrast, FeatureNamed("adjust-saturation"));
     EXPECT_FALSE(ValueId::DoesValueIdExist(kContrast, "none"));
 }
 

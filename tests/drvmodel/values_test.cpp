@@ -3,12 +3,13 @@
 #include "datamodel/attributes/listvalue.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 namespace {
 
 constexpr tagValueEnum kPortrait{5010};
-constexpr tagFeatureEnum kMediaSize{164};
+constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 
 Dimension Millimetres(double count) { return Dimension(count, kMillimetre); }
 

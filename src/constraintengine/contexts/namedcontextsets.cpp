@@ -2,32 +2,39 @@
 // them.
 #include "constraintengine/contexts/contextset.h"
 #include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
 struct Path {
-    std::int32_t features[3] = {};  // from the root down; 0 where there is none
+    template <class... Names>
+    consteval Path(Names... names) : features{FeatureNamed(names)...} {}
+
+    tagFeatureEnum features[2];  // from the root down; 0 where there is none
 };
 using Group = std::initializer_list<Path>;
 using Groups = std::initializer_list<Group>;
 
 // Collections with "temp" in their names hold what the user is editing.
 constexpr Group kJob{{}};
-constexpr Group kFrontCover{{197}};
-constexpr Group kBackCover{{198}};
-constexpr Group kCovers{{197}, {198}};
-constexpr Group kInserts{{200}, {805}};     // insert-sheet
-constexpr Group kUIException{{804}};        // kdrv-ui-page-overrides-temp-col
-constexpr Group kExceptions{{199}, {804}};  // page-overrides
-constexpr Group kUIPages{{805}, {804}};
-constexpr Group kPages{{197}, {198}, {200}, {805}, {199}, {804}};
-constexpr Group kPadPrinting{{739, 743}};      // pad-printing, cover-back-pad
-constexpr Group kPapers{{201}, {816}, {597}};  // pcl-paper-source-col, its temp collection, named papers
-constexpr Group kInputTrays{{192}};            // input-trays-col
-constexpr Group kOtherSheets{{994}, {208}};    // wrap-cover-col, separator-sheets
-constexpr Group kCustomConfig{{675}};          // kdrv-custom-config-color-adjustments-col
+constexpr Group kFrontCover{{"cover-front"}};
+constexpr Group kBackCover{{"cover-back"}};
+constexpr Group kCovers{{"cover-front"}, {"cover-back"}};
+constexpr Group kInserts{{"insert-sheet"}, {"kdrv-ui-insert-sheet-temp-col"}};
+constexpr Group kUIException{{"kdrv-ui-page-overrides-temp-col"}};
+constexpr Group kExceptions{{"page-overrides"}, {"kdrv-ui-page-overrides-temp-col"}};
+constexpr Group kUIPages{{"kdrv-ui-insert-sheet-temp-col"}, {"kdrv-ui-page-overrides-temp-col"}};
+constexpr Group kPages{{"cover-front"},    {"cover-back"},
+                       {"insert-sheet"},   {"kdrv-ui-insert-sheet-temp-col"},
+                       {"page-overrides"}, {"kdrv-ui-page-overrides-temp-col"}};
+constexpr Group kPadPrinting{{"pad-printing", "cover-back-pad"}};
+constexpr Group kPapers{
+    {"pcl-paper-source-col"}, {"kdrv-ui-pcl-tray-temp-col"}, {"kdrv-new-edit-named-paper-col"}};
+constexpr Group kInputTrays{{"input-trays-col"}};
+constexpr Group kOtherSheets{{"wrap-cover-col"}, {"separator-sheets"}};
+constexpr Group kCustomConfig{{"kdrv-custom-config-color-adjustments-col"}};
 
 // The collections whose paper can be edited.
 constexpr Groups kEditable{kJob, kPages, kPapers, kPadPrinting, kInputTrays, kOtherSheets};
@@ -35,13 +42,13 @@ constexpr Groups kEditableExceptInputTrays{kJob, kPages, kPapers, kPadPrinting, 
 constexpr Groups kEditableExceptJob{kPages, kPapers, kPadPrinting, kInputTrays, kOtherSheets};
 
 constexpr Path kItself;
-constexpr Path kMediaCol{210};
-constexpr Path kEffectiveCol{477};  // what the driver makes of the user's choice
-constexpr Path kEffectiveMediaCol{477, 210};
-constexpr Path kAdjustCustomColorCol{723};
-constexpr Path kHighlightMapCol{211};  // highlight-map-color-custom-col
-constexpr Path kHighlightMapSrgbCol{211, 212};
-constexpr Path kHighlightMapHsvCol{211, 213};
+constexpr Path kMediaCol{"media-col"};
+constexpr Path kEffectiveCol{"kdrv-effective-col"};  // what the driver makes of the user's choice
+constexpr Path kEffectiveMediaCol{"kdrv-effective-col", "media-col"};
+constexpr Path kAdjustCustomColorCol{"adjust-custom-color-col"};
+constexpr Path kHighlightMapCol{"highlight-map-color-custom-col"};
+constexpr Path kHighlightMapSrgbCol{"highlight-map-color-custom-col", "color-srgb-col"};
+constexpr Path kHighlightMapHsvCol{"highlight-map-color-custom-col", "color-hsv-col"};
 
 // clang-format off
 constexpr struct { Groups collections; Path inside; } kNamedSets[] = {
@@ -101,8 +108,8 @@ constexpr struct { Groups collections; Path inside; } kNamedSets[] = {
 // clang-format on
 
 void Append(FeatureIdWithContext& context, Path const& path) {
-    for (std::int32_t const feature : path.features)
-        if (feature) context.PushFeature(tagFeatureEnum{feature});
+    for (tagFeatureEnum const feature : path.features)
+        if (feature) context.PushFeature(feature);
 }
 
 }  // namespace

@@ -29,6 +29,7 @@ class NestedAttributeId;
 class ValueDictionary;
 struct CapabilityDictionaryEntry;
 struct FeatureDictionaryEntry;
+struct NewFeature;
 struct ValueDictionaryEntry;
 
 class AttributeId {
@@ -190,19 +191,9 @@ public:
     static CKString GetVraxDisplayStringForFeatureList(std::vector<FeatureId> const& features);
     static CKString GetVectorOfFeaturesDumpDisplayString(std::vector<FeatureId> const& features);
 
-    // Adds a feature to this thread's dictionary. `number` kAnyFeature asks for a new number; a schema syntax
-    // EVRAX_NO_SYNTAX is derived from `syntax`. A parent feature brings its context feature with it.
-    // A name or number that exists throws ExceptionDuplicateDictionaryIndexEntry, and nothing is added.
-    static FeatureId CreateNewFeature(
-        CKString const& uniqueName, AttributeValueEnum syntax, DataModelModeEnum mode,
-        CapabilitySourceEnum capabilitySource, VraxDefinedFlagEnum vraxDefined, RequiredPolicyEnum required,
-        ImmutablePolicyEnum immutable, StatusFlagEnum status, KpifParticipationEnum kpif,
-        CodeDrivenFlagEnum codeDriven, DevmodeParticipationEnum devmode,
-        SavedSettingsParticipationEnum savedSettings, DefaultSettingsParticipationEnum defaultSettings,
-        DriverDefaultsParticipationEnum driverDefaults, StockListParticipateEnum stockList,
-        CapabilitiesValidationPolicyEnum capabilitiesValidation, StateOnlyFlagEnum stateOnly,
-        ParentTypeEnum parentType, XxxDefaultFlagEnum xxxDefault, FeatureIdList const& featuresWithSameValues,
-        VraxSyntax const& schemaSyntax, tagFeatureEnum number, CKString const* displayString);
+    // Adds a feature to this thread's dictionary; a parent feature brings its context feature with it. A name
+    // or number that exists throws ExceptionDuplicateDictionaryIndexEntry, and nothing is added.
+    static FeatureId CreateNewFeature(NewFeature const& feature);
 
     // The enumerators' own names, or "UNKNOWN!".
     static CKString GetDebugDisplayStringForMode(DataModelModeEnum value) { return GetDebugName(value); }

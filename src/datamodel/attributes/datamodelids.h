@@ -1,7 +1,7 @@
 // The numbers that name things in the settings model, and the names that people read for them.
 //
-// Features and values are numbered by the vocabulary (see datamodel/dictionaries): their enumerations
-// have no enumerators here, and code that needs one by number names it where it is used.
+// Features and values are numbered by the vocabulary (see datamodel/dictionaries/vocabulary.h): their
+// enumerations have no enumerators here, and code names those that it needs.
 #pragma once
 
 #include <cstdint>
@@ -17,8 +17,9 @@ inline constexpr tagFeatureEnum kAnyFeature{1};    // the wildcard; it has no en
 inline constexpr tagFeatureEnum kJobFeature{2};    // "kdrv-job", the root of every settings tree
 inline constexpr tagValueEnum kUnspecified{5001};  // the unspecified value and the value wildcard
 
-// Numbers from here on are given at run time. Built-in private features have such numbers too.
+// Numbers from here on are given at run time. Private features, built-in ones too, have theirs further up.
 inline constexpr tagFeatureEnum kFirstDynamicFeature{1123};
+inline constexpr tagFeatureEnum kFirstPrivateFeature{2000};
 inline constexpr tagValueEnum kFirstDynamicValue{11208};
 
 // The kinds of values. UNSPECIFIED stands for any kind where the kind of a list's elements is named.

@@ -1,7 +1,7 @@
 // What a feature's number stands for, and features made at run time.
 #include <atomic>
 
-#include "datamodel/attributes/attributeid.h"
+#include "datamodel/attributes/newfeature.h"
 #include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
 
 namespace drv {
@@ -112,63 +112,49 @@ tagFeatureEnum FeatureId::GenerateUniqueFeatureEnum(bool isPrivate) {
     }
 }
 
-FeatureId FeatureId::CreateNewFeature(
-    CKString const& uniqueName, AttributeValueEnum syntax, DataModelModeEnum mode,
-    CapabilitySourceEnum capabilitySource, VraxDefinedFlagEnum vraxDefined, RequiredPolicyEnum required,
-    ImmutablePolicyEnum immutable, StatusFlagEnum status, KpifParticipationEnum kpif,
-    CodeDrivenFlagEnum codeDriven, DevmodeParticipationEnum devmode,
-    SavedSettingsParticipationEnum savedSettings, DefaultSettingsParticipationEnum defaultSettings,
-    DriverDefaultsParticipationEnum driverDefaults, StockListParticipateEnum stockList,
-    CapabilitiesValidationPolicyEnum capabilitiesValidation, StateOnlyFlagEnum stateOnly,
-    ParentTypeEnum parentType, XxxDefaultFlagEnum xxxDefault, FeatureIdList const& featuresWithSameValues,
-    VraxSyntax const& schemaSyntax, tagFeatureEnum number, CKString const* displayString) {
-    FeatureDictionaryEntry entry{
-        NestedAttributeId(number),
-        syntax,
-        {mode, capabilitySource, vraxDefined, required, immutable, status, kpif, codeDriven, devmode,
-         savedSettings, defaultSettings, driverDefaults, stockList, capabilitiesValidation, stateOnly,
-         parentType, xxxDefault},
-        schemaSyntax == EVRAX_NO_SYNTAX ? VraxSyntax::GetUsualSyntax(syntax) : schemaSyntax,
-        {},
-        uniqueName,
-        displayString ? *displayString : uniqueName};
+FeatureId FeatureId::CreateNewFeature(NewFeature const& feature) {
+    FeatureDictionaryEntry entry{NestedAttributeId(feature.number),
+                                 feature.syntax,
+                                 feature.policies,
+                                 feature.vraxSyntax == EVRAX_NO_SYNTAX
+                                     ? VraxSyntax::GetUsualSyntax(feature.syntax)
+                                     : feature.vraxSyntax,
+                                 {},
+                                 feature.name,
+                                 feature.displayString.IsEmpty() ? feature.name : feature.displayString};
 
     auto& dictionary = GetFeatureDictionaryInstance();
-    bool const isNew = !dictionary.Exists(uniqueName) &&
-                       !dictionary.Exists(entry.GetUniqueNameForDefaults()) && !dictionary.Exists(number);
+    bool const isNew = !dictionary.Exists(feature.name) &&
+                       !dictionary.Exists(entry.GetUniqueNameForDefaults()) &&
+                       !dictionary.Exists(feature.number);
     if (!isNew) Throw<ExceptionDuplicateDictionaryIndexEntry>("FeatureId::CreateNewFeature");
-    if (featuresWithSameValues.GetNumberOfFeatures()) {
-        FeatureId const first = featuresWithSameValues.GetFeature(0);
+    if (feature.sameValues.GetNumberOfFeatures()) {
+        FeatureId const first = feature.sameValues.GetFeature(0);
         entry.featuresWithSameValues = first.GetFeaturesWithSameValues();
         entry.featuresWithSameValues.AddFeature(first);
     }
-    if (number == kAnyFeature) {
-        number = GenerateUniqueFeatureEnum(false);
-        entry.id = NestedAttributeId(number);
-    }
+    FeatureId const id = feature.number == kAnyFeature ? GenerateUniqueFeatureEnum(false) : feature.number;
+    entry.id = NestedAttributeId(id);
     FeatureIdList const group = entry.featuresWithSameValues;
     dictionary.AddEntry(std::move(entry));
 
-    FeatureId const feature(number);
     for (std::size_t i = 0; i < group.GetNumberOfFeatures(); ++i)
-        group.GetFeature(i).ShareValuesWithANewFeature(feature);
-    if (group.GetNumberOfFeatures()) ValueId::ShareValuesBetweenTheseFeatures(group.GetFeature(0), feature);
+        group.GetFeature(i).ShareValuesWithANewFeature(id);
+    if (group.GetNumberOfFeatures()) ValueId::ShareValuesBetweenTheseFeatures(group.GetFeature(0), id);
 
-    CKString const contextName = uniqueName + GetVraxContextFeatureSuffix();
-    bool const hasContext = feature.IsParentFeature() && !feature.IsVraxContextFeature();
-    if (hasContext && !dictionary.Exists(contextName)) {
-        bool const isPrivate = number >= kEndOfPublicFeatures;
-        CreateNewFeature(contextName, AVTE_LISTOFATTRIBUTES, mode, capabilitySource,
-                         contextName.Find("kdrv-") >= 0 ? E_NOT_VRAX_DEFINED : E_IS_VRAX_DEFINED,
-                         E_REQUIRED_NEVER, E_IMMUTABLE_MAYBE, E_NOT_STATUS, E_KPIF_NO_PARTICIPATION,
-                         E_NOT_CODE_DRIVEN, E_DEVMODE_NO_PARTICIPATION, E_SAVED_SETTINGS_NO_PARTICIPATION,
-                         isPrivate ? E_DEFAULT_SETTINGS_NO_PARTICIPATION : E_DEFAULT_SETTINGS_SAVE_AND_LOAD,
-                         E_DRIVER_DEFAULTS_NO_PARTICIPATION, E_STOCK_LIST_NO_PARTICIPATION,
-                         E_CAPABILITIES_ONLY_CHILDREN_VALIDATED, E_NOT_STATE_ONLY, E_VRAX_XXX_CONTEXT_PARENT,
-                         E_DOES_NOT_HAVE_XXX_DEFAULT, {}, EVRAX_COLLECTION,
-                         GenerateUniqueFeatureEnum(isPrivate), nullptr);
+    CKString const contextName = feature.name + GetVraxContextFeatureSuffix();
+    if (id.IsParentFeature() && !id.IsVraxContextFeature() && !dictionary.Exists(contextName)) {
+        bool const isPrivate = id.GetFeatureEnum() >= kEndOfPublicFeatures;
+        CreateNewFeature(
+            {.name = contextName,
+             .syntax = AVTE_LISTOFATTRIBUTES,
+             .policies =
+                 With(vocabulary::kContext, feature.policies.mode, feature.policies.capabilitySource,
+                      contextName.Find("kdrv-") >= 0 ? E_NOT_VRAX_DEFINED : E_IS_VRAX_DEFINED,
+                      isPrivate ? E_DEFAULT_SETTINGS_NO_PARTICIPATION : E_DEFAULT_SETTINGS_SAVE_AND_LOAD),
+             .number = GenerateUniqueFeatureEnum(isPrivate)});
     }
-    return feature;
+    return id;
 }
 
 void FeatureId::ShareValuesWithANewFeature(FeatureId const& newFeature) const {

@@ -3,6 +3,7 @@
 #include "base/environment.h"
 #include "base/product.h"
 #include "base/textresources.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
@@ -11,9 +12,9 @@ namespace {
 using Entry = PageSizeDictionaryEntry;
 using KelvoUtilities::SafeFormatString;
 
-constexpr tagFeatureEnum kMediaSizeOption{168};
-constexpr tagValueEnum kLetter{6430};
-constexpr tagValueEnum kCustomSize{6730};
+constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagValueEnum kLetter = ValueNamed(kMediaSizeOption, "na-letter");
+constexpr tagValueEnum kCustomSize = ValueNamed(kMediaSizeOption, "KelvoCustom");
 
 constexpr std::uint32_t kTextCustom = 713;  // names sizes without a name of their own
 constexpr std::uint32_t kTextSizeInInches = 1838;

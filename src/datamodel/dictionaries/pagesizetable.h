@@ -3,13 +3,13 @@
 
 #include <span>
 
-#include "datamodel/attributes/datamodelids.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 // The units in which a size is shown: values of the feature "kdrv-units".
-inline constexpr tagValueEnum kMillimetres{7491};
-inline constexpr tagValueEnum kInches{7492};
+inline constexpr tagValueEnum kMillimetres = ValueNamed(FeatureNamed("kdrv-units"), "drv-units-millimeters");
+inline constexpr tagValueEnum kInches = ValueNamed(FeatureNamed("kdrv-units"), "drv-units-inches");
 
 struct PageSizeRow {
     int value;          // among the values of "kdrv-media-size-option"

@@ -70,12 +70,16 @@ constexpr void Change(FeaturePolicySet& set, Keeping const& value) {
     set.driverDefaults = value.driverDefaults;
 }
 
+}  // namespace vocabulary
+
 // A set of policies but for what follows it, in this order.
 template <class... Changes>
 constexpr FeaturePolicySet With(FeaturePolicySet set, Changes const&... changes) {
-    (Change(set, changes), ...);
+    (vocabulary::Change(set, changes), ...);
     return set;
 }
+
+namespace vocabulary {
 
 // Settings of a print job that the schema defines. They travel in job tickets.
 inline constexpr FeaturePolicySet kJobSetting = {

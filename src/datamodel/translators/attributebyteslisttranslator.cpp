@@ -4,16 +4,17 @@
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/memberpaths.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kInputTray{193};
-constexpr tagFeatureEnum kInputTrayNoParentDeprecated{803};
-constexpr tagFeatureEnum kJobSheets{706};
-constexpr tagFeatureEnum kDeviceExcelFormIdFallback{720};
+constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
+constexpr tagFeatureEnum kInputTrayNoParentDeprecated = FeatureNamed("kdrv-input-tray-no-parent-deprecated");
+constexpr tagFeatureEnum kJobSheets = FeatureNamed("job-sheets");
+constexpr tagFeatureEnum kDeviceExcelFormIdFallback = FeatureNamed("kdrv-device-excel-formid-fallback");
 
 AttributeBytesId ConvertToAttributeBytesId(AttributeId const& id) {
     bool const isNew = id.IsDynamicallyGeneratedAttributeId();

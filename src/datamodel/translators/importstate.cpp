@@ -2,13 +2,14 @@
 
 #include "datamodel/attributes/attributevaluefactory.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
 constexpr std::size_t kDeepest = 64;  // lists within each other; settings have a few
-constexpr tagFeatureEnum kTimeZoneOffset{656};
+constexpr tagFeatureEnum kTimeZoneOffset = FeatureNamed("time-zone-offset");
 
 bool IsListOfValues(AttributeValue const& value) {
     return value.GetAttributeValueType() == AVTE_LISTOFVALUES;

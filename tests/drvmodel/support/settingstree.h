@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/policies.h"
 #include "drvmodel/support/testobserver.h"
@@ -11,17 +12,20 @@
 
 namespace drv {
 
-inline constexpr tagFeatureEnum kCopies{43};        // an integer
-inline constexpr tagFeatureEnum kSides{46};         // an option
-inline constexpr tagFeatureEnum kJobName{78};       // a text
-inline constexpr tagFeatureEnum kFinishings{144};   // a list of options
-inline constexpr tagFeatureEnum kPages{188};        // a list of ranges
-inline constexpr tagFeatureEnum kInserts{200};      // a list of collections
-inline constexpr tagFeatureEnum kAfterPage{189};    // an integer in them
-inline constexpr tagFeatureEnum kMediaWeight{179};  // an integer in the media collection
-inline constexpr tagFeatureEnum kMediaSize{164};    // a collection in it
-inline constexpr tagValueEnum kTwoSided{5421};
-inline constexpr tagValueEnum kStaple{6250}, kPunch{6251}, kFold{6252}, kTrim{6253};
+// clang-format off
+inline constexpr tagFeatureEnum kCopies      = FeatureNamed("copies");                    // an integer
+inline constexpr tagFeatureEnum kSides       = FeatureNamed("sides");                     // an option
+inline constexpr tagFeatureEnum kJobName     = FeatureNamed("job-name");                  // a text
+inline constexpr tagFeatureEnum kFinishings  = FeatureNamed("finishings");                // a list of options
+inline constexpr tagFeatureEnum kPages       = FeatureNamed("pages");                     // a list of ranges
+inline constexpr tagFeatureEnum kInserts     = FeatureNamed("insert-sheet");              // a list of collections
+inline constexpr tagFeatureEnum kAfterPage   = FeatureNamed("insert-after-page-number");  // an integer in them
+inline constexpr tagFeatureEnum kMediaWeight = FeatureNamed("media-weight-metric");       // an integer in the media collection
+inline constexpr tagFeatureEnum kMediaSize   = FeatureNamed("media-size");                // a collection in it
+// clang-format on
+inline constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
+inline constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "3"), kPunch = ValueNamed(kFinishings, "7"),
+                              kFold = ValueNamed(kFinishings, "13"), kTrim = ValueNamed(kFinishings, "14");
 
 // Defaults that a test sets, by path.
 class Defaults final : public IDefaultValuesProvider {

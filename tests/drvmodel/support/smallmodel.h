@@ -3,8 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "datamodel/attributes/newfeature.h"
 #include "memoryhost.h"
-#include "newfeature.h"
 
 namespace drv {
 
@@ -15,9 +15,9 @@ inline FeatureInfo::Value Option(tagValueEnum value) { return MakeShared<OptionV
 
 // The strongest setting comes first. Each can be A, B or C, and is A.
 struct SmallModel : testing::Test {
-    FeatureId const weak = NewFeature{.name = "weak"}.Create();
-    FeatureId const middle = NewFeature{.name = "middle"}.Create();
-    FeatureId const strong = NewFeature{.name = "strong"}.Create();
+    FeatureId const weak = FeatureId::CreateNewFeature({.name = "weak"});
+    FeatureId const middle = FeatureId::CreateNewFeature({.name = "middle"});
+    FeatureId const strong = FeatureId::CreateNewFeature({.name = "strong"});
     SharedPtr<MemoryHost> host{new MemoryHost};
     ConstraintEngineMkII engine{host};
 

@@ -19,6 +19,7 @@
 #include "datamodel/datamodeldll/capabilities/placeanswers.h"
 #include "datamodel/datamodeldll/settings/featurepolicies.h"
 #include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
@@ -159,7 +160,7 @@ public:
                                  bool areAddedToRoot) override;
     FeatureId DefineStateOnlyFeature(CKString const& name, tagFeatureEnum number, DataModelModeEnum mode,
                                      bool isAddedToRoot) override;
-    FeatureId DefineFeatureWithPolicies(FeatureDefinition const& feature) override;
+    FeatureId DefineFeatureWithPolicies(NewFeature const& feature) override;
     ValueId DefineValue(FeatureId const& feature, CKString const& name, tagValueEnum number,
                         CKString const* displayString) override;
     ValueId GetValueIdForStringValue(FeatureId const& feature, CKString const& name,
@@ -186,7 +187,8 @@ public:
 
 private:
     using Capability = CapabilityIdWithContext;
-    static constexpr tagFeatureEnum kPrintedInKpif{286};  // supports what job tickets print
+    static constexpr tagFeatureEnum kPrintedInKpif =
+        FeatureNamed("kdrv-print-kpif");  // supports what job tickets print
 
     // Policies are asked about capabilities, too: then the setting that they tell of counts.
     static FeatureIdWithContext GetFeaturePath(SettingIdWithContext const& setting);

@@ -13,7 +13,7 @@
 
 #include <vector>
 
-#include "datamodel/attributes/featureidlist.h"
+#include "datamodel/attributes/newfeature.h"
 #include "datamodel/attributes/ranges.h"
 #include "datamodel/datamodeldll/settings/listsettingsreferences.h"
 
@@ -25,28 +25,6 @@ class PageSizeDictionaryEntry;
 enum AddedItemsEnum : std::uint8_t {
     kReplaceItems,
     kMergeItems,  // they stay; items that are there already aren't added again
-};
-
-// A feature that the vocabulary may lack. What isn't said is as for most settings that a driver adds.
-struct FeatureDefinition {
-    CKString name;
-    tagFeatureEnum number = kAnyFeature;  // which gives it a new one
-    AttributeValueEnum syntax = AVTE_OPTION;
-    VraxSyntax schemaSyntax = EVRAX_NO_SYNTAX;  // which follows from the syntax
-    DataModelModeEnum mode = DM_MODE_DOC_AND_DEVICE;
-    RequiredPolicyEnum required = E_REQUIRED_MAYBE;
-    ImmutablePolicyEnum immutable = E_IMMUTABLE_NEVER;
-    CodeDrivenFlagEnum codeDriven = E_NOT_CODE_DRIVEN;
-    DevmodeParticipationEnum devmode = E_DEVMODE_SAVE_AND_LOAD;
-    SavedSettingsParticipationEnum savedSettings = E_SAVED_SETTINGS_SAVE_AND_LOAD;
-    DefaultSettingsParticipationEnum defaultSettings = E_DEFAULT_SETTINGS_SAVE_AND_LOAD;
-    DriverDefaultsParticipationEnum driverDefaults = E_DRIVER_DEFAULTS_FULL_PARTICIPATION;
-    StockListParticipateEnum stockList = E_STOCK_LIST_NO_PARTICIPATION;
-    CapabilitiesValidationPolicyEnum validation = E_CAPABILITIES_FULLY_VALIDATED;
-    ParentTypeEnum parentType = E_NOT_A_PARENT;
-    XxxDefaultFlagEnum xxxDefault = E_DOES_NOT_HAVE_XXX_DEFAULT;
-    FeatureIdList featuresWithSameValues = {};
-    CKString const* displayString = nullptr;
 };
 
 class ICapabilitiesIntegrator {
@@ -166,7 +144,8 @@ public:
                                          bool areAddedToRoot) = 0;
     virtual FeatureId DefineStateOnlyFeature(CKString const& name, tagFeatureEnum number,
                                              DataModelModeEnum mode, bool isAddedToRoot) = 0;
-    virtual FeatureId DefineFeatureWithPolicies(FeatureDefinition const& feature) = 0;
+    // A feature of the driver's own, which has a value. What these have in common is set whatever is given.
+    virtual FeatureId DefineFeatureWithPolicies(NewFeature const& feature) = 0;
     virtual ValueId DefineValue(FeatureId const& feature, CKString const& name, tagValueEnum number,
                                 CKString const* displayString) = 0;
     virtual ValueId GetValueIdForStringValue(FeatureId const& feature, CKString const& name,

@@ -24,22 +24,13 @@ bool HoldsItems(ListOfValues const* list, AttributeValue const& value) {
     return true;
 }
 
-// What `definition` doesn't say: who tells its capabilities, how it takes part in job tickets, whether it has
-// a value.
-FeatureId FindOrCreate(FeatureDefinition const& definition, CapabilitySourceEnum source,
-                       KpifParticipationEnum kpif, StateOnlyFlagEnum stateOnly) {
-    if (FeatureId::DoesFeatureIdExist(definition.name)) return FeatureId(definition.name);
-    if (definition.number != kAnyFeature && FeatureId::DoesFeatureIdExist(definition.number))
-        return definition.number;
-    FeatureId const feature = FeatureId::CreateNewFeature(
-        definition.name, definition.syntax, definition.mode, source, E_NOT_VRAX_DEFINED, definition.required,
-        definition.immutable, E_NOT_STATUS, kpif, definition.codeDriven, definition.devmode,
-        definition.savedSettings, definition.defaultSettings, definition.driverDefaults, definition.stockList,
-        definition.validation, stateOnly, definition.parentType, definition.xxxDefault,
-        definition.featuresWithSameValues, definition.schemaSyntax, definition.number,
-        definition.displayString);
-    if (stateOnly == E_NOT_STATE_ONLY) CapabilityId::EnsureCapabilityIdsExistForFeature(feature);
-    return feature;
+FeatureId FindOrCreate(NewFeature const& feature) {
+    if (FeatureId::DoesFeatureIdExist(feature.name)) return FeatureId(feature.name);
+    if (feature.number != kAnyFeature && FeatureId::DoesFeatureIdExist(feature.number)) return feature.number;
+    FeatureId const created = FeatureId::CreateNewFeature(feature);
+    if (feature.policies.stateOnly == E_NOT_STATE_ONLY)
+        CapabilityId::EnsureCapabilityIdsExistForFeature(created);
+    return created;
 }
 
 }  // namespace
@@ -278,14 +269,19 @@ FeatureId CapabilitiesManager::DefineFeature(CKString const& name, AttributeValu
                                              VraxSyntax const& schemaSyntax, DataModelModeEnum mode,
                                              bool isAddedToRoot) {
     FeatureId const feature =
-        FindOrCreate({.name = name, .syntax = syntax, .schemaSyntax = schemaSyntax, .mode = mode},
-                     E_CAPSOURCE_DEVICE, E_KPIF_PRINT_EXPORT_AND_IMPORT, E_NOT_STATE_ONLY);
+        FindOrCreate({.name = name,
+                      .syntax = syntax,
+                      .policies = With(vocabulary::kJobSetting, mode, E_NOT_VRAX_DEFINED),
+                      .vraxSyntax = schemaSyntax});
     if (isAddedToRoot) AddSupportedFeature({}, feature, kMergeItems);
     return feature;
 }
 
-FeatureId CapabilitiesManager::DefineFeatureWithPolicies(FeatureDefinition const& feature) {
-    return FindOrCreate(feature, E_CAPSOURCE_OTHER, E_KPIF_NO_PARTICIPATION, E_NOT_STATE_ONLY);
+FeatureId CapabilitiesManager::DefineFeatureWithPolicies(NewFeature const& feature) {
+    NewFeature ofDriver = feature;
+    ofDriver.policies = With(feature.policies, E_CAPSOURCE_OTHER, E_NOT_VRAX_DEFINED, E_NOT_STATUS,
+                             E_KPIF_NO_PARTICIPATION, E_NOT_STATE_ONLY);
+    return FindOrCreate(ofDriver);
 }
 
 std::vector<FeatureId> CapabilitiesManager::FindOrCreateStateOnlyFeatures(StateOnlyFeatures const& features,
@@ -294,17 +290,9 @@ std::vector<FeatureId> CapabilitiesManager::FindOrCreateStateOnlyFeatures(StateO
     std::vector<FeatureId> found;
     for (auto const& [name, number] : features)
         found.push_back(FindOrCreate({.name = name,
-                                      .number = number,
                                       .syntax = AVTE_INTEGER,
-                                      .schemaSyntax = EVRAX_INTEGER,
-                                      .mode = mode,
-                                      .immutable = E_IMMUTABLE_ALWAYS,
-                                      .devmode = E_DEVMODE_NO_PARTICIPATION,
-                                      .savedSettings = E_SAVED_SETTINGS_NO_PARTICIPATION,
-                                      .defaultSettings = E_DEFAULT_SETTINGS_NO_PARTICIPATION,
-                                      .driverDefaults = E_DRIVER_DEFAULTS_NO_PARTICIPATION,
-                                      .validation = E_CAPABILITIES_NOT_VALIDATED},
-                                     E_CAPSOURCE_OTHER, E_KPIF_NO_PARTICIPATION, E_IS_STATE_ONLY));
+                                      .policies = With(vocabulary::kDialogControl, mode),
+                                      .number = number}));
     if (areAddedToRoot) AddListOfFeaturesSupportedCapability({}, found, kMergeItems);
     return found;
 }

@@ -1,5 +1,6 @@
 #include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "platform/threadslot.h"
 
 namespace drv {
@@ -54,11 +55,15 @@ void CoreDllPerThreadStorage::FreeThisThreadsObject(void* object) {
 
 CoreDllPerThreadStorage::CoreDllPerThreadStorage() {
     // The first of each stands for those that are not listed.
-    for (int feature : {2, 1, 188, 189, 197, 198, 199, 200, 210, 332, 567, 636, 638, 642, 827})
-        constantFeatures_.emplace_back(tagFeatureEnum{feature});
+    constantFeatures_ = {kJobFeature, kAnyFeature};
+    for (auto feature :
+         FeaturesNamed("pages", "insert-after-page-number", "cover-front", "cover-back", "page-overrides",
+                       "insert-sheet", "media-col", "fax-out-col", "media-col-database",
+                       "job-print-with-saved-jobs", "job-password", "proof-print", "job-hold-until-time"))
+        constantFeatures_.emplace_back(feature);
     constantCapabilities_.emplace_back(kJobFeature, CAPTYPE_SUPPORTED_FEATURES);
-    for (int feature : {63, 153, 162, 635})
-        constantCapabilities_.emplace_back(tagFeatureEnum{feature}, CAPTYPE_SUPPORTED_VALUES);
+    for (auto feature : FeaturesNamed("save-disposition", "job-hold-until", "media", "save-context"))
+        constantCapabilities_.emplace_back(feature, CAPTYPE_SUPPORTED_VALUES);
 }
 
 namespace {
@@ -80,10 +85,11 @@ CapabilityId const& CoreDllPerThreadStorage::GetConstantCapabilityId(tagFeatureE
 }
 
 FeatureIdWithContext const& CoreDllPerThreadStorage::GetConstantFeatureIdWithContext(tagFeatureEnum feature) {
-    constexpr tagFeatureEnum kPages{188};  // a list of ranges; the path is that of the first
-    constexpr int kListed[] = {kPages, 189, 197, 198, 199, 200, 286};
-    if (std::find(std::begin(kListed), std::end(kListed), feature) == std::end(kListed))
-        feature = kJobFeature;
+    // A list of ranges; the path is that of the first.
+    constexpr tagFeatureEnum kPages = FeatureNamed("pages");
+    constexpr auto kListed = FeaturesNamed("pages", "insert-after-page-number", "cover-front", "cover-back",
+                                           "page-overrides", "insert-sheet", "kdrv-print-kpif");
+    if (std::find(kListed.begin(), kListed.end(), feature) == kListed.end()) feature = kJobFeature;
 
     auto const known = constantPaths_.find(feature);
     if (known != constantPaths_.end()) return known->second;

@@ -1,6 +1,7 @@
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 
 #include "base/exception.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
@@ -623,10 +624,16 @@ CapabilityIdWithContext& CapabilityIdWithContext::SetCapabilityId(CapabilityId c
     return *this;
 }
 
+static_assert(kMediaCollection == FeatureNamed("media-col"));
+
 bool IsMemberOfMediaCollection(tagFeatureEnum feature) {
-    static constexpr int kOthers[] = {163, 164, 168, 193, 238, 443, 444, 483, 578, 711, 732};
-    return (feature >= 174 && feature <= 185) ||
-           std::find(std::begin(kOthers), std::end(kOthers), feature) != std::end(kOthers);
+    static constexpr auto kMembers = FeaturesNamed(
+        "media-key", "media-size", "kdrv-media-size-option", "media-color", "media-type", "media-order-count",
+        "media-description", "media-hole-count", "media-weight-metric", "media-front-coating",
+        "media-back-coating", "media-tooth", "media-grain", "media-pre-printed", "media-recycled",
+        "input-tray", "kdrv-media-size-units", "kdrv-media-sides-coated", "kdrv-media-coating",
+        "kdrv-media-weight-option", "media-info", "tray-feed", "media-size-name");
+    return std::find(kMembers.begin(), kMembers.end(), feature) != kMembers.end();
 }
 
 SharedPtr<FeatureIdWithContext> CapabilityIdWithContext::GetFeatureIdWithContext() const {

@@ -241,7 +241,7 @@ public:
 };
 
 // The paths of its members name it, also where the member is asked for or found without it.
-inline constexpr tagFeatureEnum kMediaCollection{210};
+inline constexpr tagFeatureEnum kMediaCollection{210};  // "media-col"
 bool IsMemberOfMediaCollection(tagFeatureEnum feature);
 
 // Compares handles on paths by their elements instead of by their computed numbers.

@@ -4,6 +4,7 @@
 
 #include "base/attributebytes.h"
 #include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
@@ -31,52 +32,52 @@ struct CarriedFeature {
 };
 
 // clang-format off
-constexpr tagFeatureEnum kRequestingUserName{82};
-constexpr tagFeatureEnum kDriverPdl{231};
-constexpr tagFeatureEnum kDocumentFormat{236};
-constexpr tagFeatureEnum kDevicePrintRatePpm{250};
-constexpr tagFeatureEnum kInBox{253};
-constexpr tagFeatureEnum kJobOriginatingUserName{278};
-constexpr tagFeatureEnum kPrinterControllerFamily{285};
-constexpr tagFeatureEnum kPrinterModelId{542};
-constexpr tagFeatureEnum kPrinterProductUid{543};
-constexpr tagFeatureEnum kPrinterModelVersion{544};
-constexpr tagFeatureEnum kDriverVersionHigh{594};
-constexpr tagFeatureEnum kDriverVersionLow{595};
-constexpr tagFeatureEnum kDriverUniqueFilenameChars{596};
-constexpr tagFeatureEnum kPrinterCompanyName{607};
-constexpr tagFeatureEnum kContext{610};
-constexpr tagFeatureEnum kUserName{611};
-constexpr tagFeatureEnum kApplications{612};
-constexpr tagFeatureEnum kApplicationsAllBut{613};
-constexpr tagFeatureEnum kPrinterName{620};
-constexpr tagFeatureEnum kPrinterMakeAndModel{621};
-constexpr tagFeatureEnum kPrinterUri{622};
-constexpr tagFeatureEnum kCreatorNameAttributes{623};
-constexpr tagFeatureEnum kCreatorVersionAttributes{624};
-constexpr tagFeatureEnum kCreatorNamePdl{628};
-constexpr tagFeatureEnum kCreatorVersionPdl{629};
-constexpr tagFeatureEnum kSaveContext{635};
-constexpr tagFeatureEnum kJobPassword{638};
-constexpr tagFeatureEnum kJobPasswordEncryption{639};
-constexpr tagFeatureEnum kDriverRenderer{650};
-constexpr tagFeatureEnum kStatusCode{654};
-constexpr tagFeatureEnum kOperationId{655};
-constexpr tagFeatureEnum kTimeZoneOffset{656};
-constexpr tagFeatureEnum kKsdfMimeType{657};
-constexpr tagFeatureEnum kJobOriginatingUserDomain{765};
-constexpr tagFeatureEnum kDateTimeAtCreation{836};
-constexpr tagFeatureEnum kSaveLocationMailboxNumber{839};
-constexpr tagFeatureEnum kLimit{861};
-constexpr tagFeatureEnum kMyJobs{862};
-constexpr tagFeatureEnum kRequestedAttributes{863};
-constexpr tagFeatureEnum kWhichJobs{864};
-constexpr tagFeatureEnum kHostAddressCol{911};
-constexpr tagFeatureEnum kHostAddressColContext{912};
-constexpr tagFeatureEnum kHostAddressType{913};
-constexpr tagFeatureEnum kHostAddress{914};
-constexpr tagFeatureEnum kUserDomain{916};
-constexpr tagFeatureEnum kUnsupportedRequestedAttributes{937};
+constexpr tagFeatureEnum kRequestingUserName = FeatureNamed("requesting-user-name");
+constexpr tagFeatureEnum kDriverPdl = FeatureNamed("kdrv-driver-pdl");
+constexpr tagFeatureEnum kDocumentFormat = FeatureNamed("document-format");
+constexpr tagFeatureEnum kDevicePrintRatePpm = FeatureNamed("kdrv-device-printrateppm");
+constexpr tagFeatureEnum kInBox = FeatureNamed("kdrv-inbox");
+constexpr tagFeatureEnum kJobOriginatingUserName = FeatureNamed("job-originating-user-name");
+constexpr tagFeatureEnum kPrinterControllerFamily = FeatureNamed("kdrv-printer-controller-family");
+constexpr tagFeatureEnum kPrinterModelId = FeatureNamed("kdrv-printer-model-id");
+constexpr tagFeatureEnum kPrinterProductUid = FeatureNamed("kdrv-printer-product-uid");
+constexpr tagFeatureEnum kPrinterModelVersion = FeatureNamed("kdrv-printer-model-version");
+constexpr tagFeatureEnum kDriverVersionHigh = FeatureNamed("kdrv-driver-version-high");
+constexpr tagFeatureEnum kDriverVersionLow = FeatureNamed("kdrv-driver-version-low");
+constexpr tagFeatureEnum kDriverUniqueFilenameChars = FeatureNamed("kdrv-driver-unique-filename-chars");
+constexpr tagFeatureEnum kPrinterCompanyName = FeatureNamed("kdrv-printer-company-name");
+constexpr tagFeatureEnum kContext = FeatureNamed("context");
+constexpr tagFeatureEnum kUserName = FeatureNamed("user-name");
+constexpr tagFeatureEnum kApplications = FeatureNamed("applications");
+constexpr tagFeatureEnum kApplicationsAllBut = FeatureNamed("applications-all-but");
+constexpr tagFeatureEnum kPrinterName = FeatureNamed("printer-name");
+constexpr tagFeatureEnum kPrinterMakeAndModel = FeatureNamed("printer-make-and-model");
+constexpr tagFeatureEnum kPrinterUri = FeatureNamed("printer-uri");
+constexpr tagFeatureEnum kCreatorNameAttributes = FeatureNamed("creator-name-attributes");
+constexpr tagFeatureEnum kCreatorVersionAttributes = FeatureNamed("creator-version-attributes");
+constexpr tagFeatureEnum kCreatorNamePdl = FeatureNamed("creator-name-pdl");
+constexpr tagFeatureEnum kCreatorVersionPdl = FeatureNamed("creator-version-pdl");
+constexpr tagFeatureEnum kSaveContext = FeatureNamed("save-context");
+constexpr tagFeatureEnum kJobPassword = FeatureNamed("job-password");
+constexpr tagFeatureEnum kJobPasswordEncryption = FeatureNamed("job-password-encryption");
+constexpr tagFeatureEnum kDriverRenderer = FeatureNamed("kdrv-driver-renderer");
+constexpr tagFeatureEnum kStatusCode = FeatureNamed("status-code");
+constexpr tagFeatureEnum kOperationId = FeatureNamed("operation-id");
+constexpr tagFeatureEnum kTimeZoneOffset = FeatureNamed("time-zone-offset");
+constexpr tagFeatureEnum kKsdfMimeType = FeatureNamed("ksdf-mime-type");
+constexpr tagFeatureEnum kJobOriginatingUserDomain = FeatureNamed("job-originating-user-domain");
+constexpr tagFeatureEnum kDateTimeAtCreation = FeatureNamed("date-time-at-creation");
+constexpr tagFeatureEnum kSaveLocationMailboxNumber = FeatureNamed("save-location-mailbox-number");
+constexpr tagFeatureEnum kLimit = FeatureNamed("limit");
+constexpr tagFeatureEnum kMyJobs = FeatureNamed("my-jobs");
+constexpr tagFeatureEnum kRequestedAttributes = FeatureNamed("requested-attributes");
+constexpr tagFeatureEnum kWhichJobs = FeatureNamed("which-jobs");
+constexpr tagFeatureEnum kHostAddressCol = FeatureNamed("host-address-col");
+constexpr tagFeatureEnum kHostAddressColContext = FeatureNamed("host-address-col-context");
+constexpr tagFeatureEnum kHostAddressType = FeatureNamed("host-address-type");
+constexpr tagFeatureEnum kHostAddress = FeatureNamed("host-address");
+constexpr tagFeatureEnum kUserDomain = FeatureNamed("user-domain");
+constexpr tagFeatureEnum kUnsupportedRequestedAttributes = FeatureNamed("kdrv-unsupported-requested-attributes");
 
 constexpr CarriedFeature kCarriedFeatures[] = {  // by number
     {kRequestingUserName,             kReply},

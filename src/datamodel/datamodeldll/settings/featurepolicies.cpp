@@ -4,15 +4,15 @@
 
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/settings/driverversionattributes.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kEffectiveCollection{477};
-constexpr tagFeatureEnum kContextBasedRestrictions{609};
-constexpr tagFeatureEnum kWebLinkForUserRestrictions{915};
-constexpr tagFeatureEnum kFirstPrivateFeature{2000};
+constexpr tagFeatureEnum kEffectiveCollection = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kContextBasedRestrictions = FeatureNamed("context-based-restrictions");
+constexpr tagFeatureEnum kWebLinkForUserRestrictions = FeatureNamed("web-link-user-restrictions");
 
 FeatureId FeatureOf(SettingId const& setting) {
     return setting.GetAttributeIdType() == AttributeId::kFeature ? static_cast<FeatureId const&>(setting)

@@ -1,12 +1,14 @@
 #include "datamodel/datamodeldll/settings/settingsnotificationmanager.h"
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kSendDeferredNotifications{764};
+constexpr tagFeatureEnum kSendDeferredNotifications =
+    FeatureNamed("kdrv-settings-send-deferred-notifications");
 
 bool HoldSettings(std::map<FeatureChangeEnum, SetOfSettingIds> const& sets) {
     return std::any_of(sets.begin(), sets.end(), [](auto const& set) { return !set.second.IsEmpty(); });

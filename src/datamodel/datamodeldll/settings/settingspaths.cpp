@@ -3,12 +3,13 @@
 #include "datamodel/attributes/attributevaluefactory.h"
 #include "datamodel/attributes/nestedattributeid.h"
 #include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kMediaCollectionContext{510};
+constexpr tagFeatureEnum kMediaCollectionContext = FeatureNamed("media-col-context");
 
 bool IsJobFeature(AttributeId const& id) {
     return id.GetAttributeIdType() == AttributeId::kFeature &&

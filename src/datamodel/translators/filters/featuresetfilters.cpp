@@ -1,5 +1,6 @@
 #include "datamodel/translators/filters/featuresetfilters.h"
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/filters/namedfeatures.h"
 
 namespace drv {
@@ -29,7 +30,7 @@ bool CustomAttributeFilter::Matches(SettingIdWithContext const& path, Use use) c
 }
 
 bool GetJobsAttributeFilter::Matches(SettingIdWithContext const& path, Use) const {
-    constexpr tagFeatureEnum kJobObjectAttributes{866};
+    constexpr tagFeatureEnum kJobObjectAttributes = FeatureNamed("job-object-attributes");
     std::vector<FeatureId> features;
     for (auto const& element : path.GetElements()) {
         if (IsListItem(*element)) continue;
@@ -64,28 +65,23 @@ UsedBackgroundFormAttributeFilter::UsedBackgroundFormAttributeFilter(FeaturePoli
 }
 
 bool FaxPrintAttributeFilter::Matches(SettingIdWithContext const& path, Use) const {
-    // clang-format off
-    static NamedFeatures const features{
-        u"copies", u"sheet-collate", u"sides", u"color-effects-type", u"media-col", u"input-tray",
-        u"media-color", u"media-type", u"tray-feed", u"print-quality-level", u"print-settings",
-        u"printer-resolution", u"output-bin", u"output-gloss-col", u"output-gloss-level",
-        u"print-optimization-mixed-color-bw", u"rgb-monochrome-grayline-mapping", u"spot-color-mapping",
-        u"job-name", u"document-format", u"requesting-user-name", u"job-password",
-        u"job-password-encryption", u"printer-uri", u"creator-name-attributes", u"creator-name-pdl",
-        u"creator-version-attributes", u"creator-version-pdl", u"file-name", u"job-id-from-client",
-        u"job-originating-user-name", u"job-originating-user-domain", u"host-address-col",
-        u"job-account-id", u"job-account-general-id", u"job-account-group-id", u"job-accounting-user-id",
-        u"job-accounting-user-passcode", u"job-accounting-user-passcode-encryption", u"job-billing-id",
-        u"job-billing-passcode", u"job-billing-passcode-encryption", u"job-accounting-data", u"fax-out-col",
-        u"sender-col", u"charge-number", u"confirmation-sheet", u"notification-email-confirmation",
-        u"notification-email-address", u"send-speed", u"job-hold-until", u"job-hold-until-time",
-        u"output-quality", u"recipients-col", u"recipient-name", u"destination-uri",
-        u"recipient-organization", u"recipient-mailbox-number", u"recipient-email-address",
-        u"recipient-voice-phone-number", u"job-originating-user-password",
-        u"job-originating-user-password-encryption",
-    };
-    // clang-format on
-    return features.Contain(path) && GetPolicies().IsPrintedInKpif(path);
+    static constexpr auto kFeatures = FeaturesNamed(
+        "copies", "sheet-collate", "sides", "color-effects-type", "media-col", "input-tray", "media-color",
+        "media-type", "tray-feed", "print-quality-level", "print-settings", "printer-resolution",
+        "output-bin", "output-gloss-col", "output-gloss-level", "print-optimization-mixed-color-bw",
+        "rgb-monochrome-grayline-mapping", "spot-color-mapping", "job-name", "document-format",
+        "requesting-user-name", "job-password", "job-password-encryption", "printer-uri",
+        "creator-name-attributes", "creator-name-pdl", "creator-version-attributes", "creator-version-pdl",
+        "file-name", "job-id-from-client", "job-originating-user-name", "job-originating-user-domain",
+        "host-address-col", "job-account-id", "job-account-general-id", "job-account-group-id",
+        "job-accounting-user-id", "job-accounting-user-passcode", "job-accounting-user-passcode-encryption",
+        "job-billing-id", "job-billing-passcode", "job-billing-passcode-encryption", "job-accounting-data",
+        "fax-out-col", "sender-col", "charge-number", "confirmation-sheet", "notification-email-confirmation",
+        "notification-email-address", "send-speed", "job-hold-until", "job-hold-until-time", "output-quality",
+        "recipients-col", "recipient-name", "destination-uri", "recipient-organization",
+        "recipient-mailbox-number", "recipient-email-address", "recipient-voice-phone-number",
+        "job-originating-user-password", "job-originating-user-password-encryption");
+    return LeadsToOneOf(kFeatures, path) && GetPolicies().IsPrintedInKpif(path);
 }
 
 }  // namespace drv

@@ -5,41 +5,32 @@
 namespace drv {
 
 bool SavedSettingsAttributeFilter::IsInFixedFeatureSet(SettingIdWithContext const& path) const {
-    // clang-format off
-    static NamedFeatures const features{
-        u"kdrv-application-col", u"feed-orientation", u"kdrv-msdevcap-input-tray", u"kdrv-print-kpif",
-        u"max-recipients-col-supported", u"kdrv-lanfax-remove-recipient-prompt",
-        u"kdrv-lanfax-persist-recipients", u"kdrv-lanfax-add-duplicate-recipients-prompt",
-        u"kdrv-lanfax-persist-coversheet-notes", u"job-password", u"save-password",
-    };
-    // clang-format on
-    return features.Contain(path);
+    static constexpr auto kFeatures = FeaturesNamed(
+        "kdrv-application-col", "feed-orientation", "kdrv-msdevcap-input-tray", "kdrv-print-kpif",
+        "max-recipients-col-supported", "kdrv-lanfax-remove-recipient-prompt",
+        "kdrv-lanfax-persist-recipients", "kdrv-lanfax-add-duplicate-recipients-prompt",
+        "kdrv-lanfax-persist-coversheet-notes", "job-password", "save-password");
+    return LeadsToOneOf(kFeatures, path);
 }
 
 bool DefaultSettingsAttributeFilter::IsInFixedFeatureSet(SettingIdWithContext const& path) const {
-    // clang-format off
-    static NamedFeatures const features{
-        u"kdrv-effective-col", u"kdrv-application-col", u"feed-orientation", u"kdrv-msdevcap-input-tray",
-        u"kdrv-lanfax-firsttime", u"kdrv-print-kpif", u"max-recipients-col-supported",
-        u"kdrv-lanfax-remove-recipient-prompt", u"kdrv-lanfax-persist-recipients",
-        u"kdrv-lanfax-add-duplicate-recipients-prompt", u"kdrv-lanfax-persist-coversheet-notes",
-        u"job-password", u"save-password",
-    };
-    // clang-format on
-    return features.Contain(path);
+    static constexpr auto kFeatures =
+        FeaturesNamed("kdrv-effective-col", "kdrv-application-col", "feed-orientation",
+                      "kdrv-msdevcap-input-tray", "kdrv-lanfax-firsttime", "kdrv-print-kpif",
+                      "max-recipients-col-supported", "kdrv-lanfax-remove-recipient-prompt",
+                      "kdrv-lanfax-persist-recipients", "kdrv-lanfax-add-duplicate-recipients-prompt",
+                      "kdrv-lanfax-persist-coversheet-notes", "job-password", "save-password");
+    return LeadsToOneOf(kFeatures, path);
 }
 
 bool DevModeAttributeFilter::IsInFixedFeatureSet(SettingIdWithContext const& path) const {
-    // clang-format off
-    static NamedFeatures const features{
-        u"kdrv-recipient-name-preference", u"kdrv-sender-name-preference", u"kdrv-job-name-preference",
-        u"kdrv-msdevcap-input-tray", u"kdrv-lanfax-firsttime", u"max-recipients-col-supported",
-        u"kdrv-lanfax-remove-recipient-prompt", u"kdrv-lanfax-persist-recipients",
-        u"kdrv-lanfax-add-duplicate-recipients-prompt", u"kdrv-lanfax-persist-coversheet-notes",
-        u"job-password", u"save-password",
-    };
-    // clang-format on
-    return features.Contain(path);
+    static constexpr auto kFeatures =
+        FeaturesNamed("kdrv-recipient-name-preference", "kdrv-sender-name-preference",
+                      "kdrv-job-name-preference", "kdrv-msdevcap-input-tray", "kdrv-lanfax-firsttime",
+                      "max-recipients-col-supported", "kdrv-lanfax-remove-recipient-prompt",
+                      "kdrv-lanfax-persist-recipients", "kdrv-lanfax-add-duplicate-recipients-prompt",
+                      "kdrv-lanfax-persist-coversheet-notes", "job-password", "save-password");
+    return LeadsToOneOf(kFeatures, path);
 }
 
 }  // namespace drv
