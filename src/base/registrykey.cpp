@@ -106,6 +106,10 @@ std::vector<CKString> RegistryKey::GetSubkeyNames() const {
     });
 }
 
+void RegistryKey::ChangeTogether(std::function<void()> const& changes) {
+    Ask("RegistryKey::ChangeTogether", [&] { store_->ChangeTogether(changes); });
+}
+
 RegistryKey OpenPrinterData(CKString const& printerName) {
     return {RegistryKey(RegistryRoot::kLocalMachine),
             "Printers\\" + KelvoUtilities::ConvertPrinterNameToRegistryKey(printerName)};

@@ -41,6 +41,10 @@ public:
     void DeleteKey(CKString const& path);          // with all that is below it
     std::vector<CKString> GetSubkeyNames() const;  // in the order of the names
 
+    // What `changes` does with this key and those made from it happens all together or not at all, and nobody
+    // else changes the registry meanwhile. It may run twice.
+    void ChangeTogether(std::function<void()> const& changes);
+
 private:
     std::optional<platform::StoredValue> Read(char const* function, CKString const& name) const;
     void Write(char const* function, CKString const& name, std::uint32_t type, void const* data,

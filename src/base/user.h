@@ -25,6 +25,7 @@ public:
     void StoreUserDataLongInRegistry(CKString const& key, CKString const& name, std::int32_t value);
     void StoreUserDataBooleanInRegistry(CKString const& key, CKString const& name, bool value);
     void DeleteUserDataFromRegistry(CKString const& key, CKString const& name);
+    void ChangeTogether(std::function<void()> const& changes) { base_.ChangeTogether(changes); }
 
 private:
     CKString basePath_;

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -49,6 +50,10 @@ public:
                std::span<std::uint8_t const> bytes);
     void Delete(std::u16string_view key, std::u16string_view name);
 
+    // What `changes` asks of this store happens all together or not at all, and nobody else changes the file
+    // meanwhile. It runs again when the file had to be mended.
+    void ChangeTogether(std::function<void()> const& changes);
+
 private:
     bool HasFile() const;
     template <class Request>
@@ -58,6 +63,7 @@ private:
 
     std::filesystem::path const file_;
     std::unique_ptr<StoreFile> database_;
+    bool isChangingTogether_ = false;
     int damagedCopies_ = 0;  // that were there when it was opened
 };
 

@@ -115,6 +115,22 @@ TEST(RegistryKey, TakesValuesFromManyProcessesAndThreadsAtOnce) {
                       value);
 }
 
+TEST(RegistryKey, ChangesTogetherHappenAllOrNotAtAll) {
+    RegistryKey key(UserRoot(), "Software");
+    auto const change = [&](int number, bool fails) {
+        key.ChangeTogether([&] {
+            key.SetLongValue("first", number);
+            EXPECT_EQ(key.GetLongValue("first", 0), number);
+            RegistryKey(key, "below").SetLongValue("second", number);
+            if (fails) throw std::runtime_error("on purpose");
+        });
+    };
+    change(1, false);
+    EXPECT_THROW(change(2, true), std::runtime_error);
+    EXPECT_EQ(key.GetLongValue("first", 0), 1);
+    EXPECT_EQ(RegistryKey(key, "below").GetLongValue("second", 0), 1);
+}
+
 TEST(RegistryKey, StartsAnewWhenTheFileIsNoRegistry) {
     std::ofstream(UserFile()) << std::string(5000, 'x');
     EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 7);

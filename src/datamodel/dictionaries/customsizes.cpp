@@ -22,6 +22,34 @@ constexpr int kLastCustomFormId = 0x7ffffffe;
 constexpr char16_t kBackslash = 0xf05c;  // a backslash would make a key inside the key
 constexpr char16_t kIsAName = 0xf000;    // behind a name that would be taken for the counter
 
+// The form numbers of the sizes with these names, in their order. A size that has none gets the next one.
+std::vector<int> GetFormIds(User& user, std::vector<CKString> names) {
+    for (CKString& name : names) name = PageSizeDictionary::GetRegistryNameOfCustomSize(name);
+    auto const isNone = [](int id) { return id < kFirstCustomFormId; };
+    std::vector<int> ids;
+    auto const readAll = [&] {
+        ids.clear();
+        for (CKString const& name : names)
+            ids.push_back(user.GetUserDataLongFromRegistry(kFormIdsKey, name, 0));
+    };
+    readAll();
+    if (std::none_of(ids.begin(), ids.end(), isNone)) return ids;
+
+    user.ChangeTogether([&] {
+        readAll();  // other processes may have numbered some meanwhile
+        int next = std::clamp(user.GetUserDataLongFromRegistry(kFormIdsKey, kNextFormId, 0),
+                              kFirstCustomFormId, kLastCustomFormId);
+        for (std::size_t i = 0; i < names.size(); ++i) {
+            if (!isNone(ids[i])) continue;
+            ids[i] = next;
+            next = std::min(next + 1, kLastCustomFormId);
+            user.StoreUserDataLongInRegistry(kFormIdsKey, names[i], ids[i]);
+        }
+        user.StoreUserDataLongInRegistry(kFormIdsKey, kNextFormId, next);
+    });
+    return ids;
+}
+
 }  // namespace
 
 CKString PageSizeDictionary::GetRegistryNameOfCustomSize(CKString const& name) {
@@ -40,34 +68,30 @@ CKString PageSizeDictionary::GetCustomSizeOfRegistryName(CKString const& registr
 
 int PageSizeDictionary::GetCustomSizeMsId(CKString const& name) {
     User user(kSubkey);
-    CKString const registryName = GetRegistryNameOfCustomSize(name);
-    int const known = user.GetUserDataLongFromRegistry(kFormIdsKey, registryName, 0);
-    if (known >= kFirstCustomFormId) return known;
-    int const next = std::clamp(user.GetUserDataLongFromRegistry(kFormIdsKey, kNextFormId, 0),
-                                kFirstCustomFormId, kLastCustomFormId);
-    user.StoreUserDataLongInRegistry(kFormIdsKey, registryName, next);
-    user.StoreUserDataLongInRegistry(kFormIdsKey, kNextFormId, next + 1);
-    return next;
+    return GetFormIds(user, {name}).front();
 }
 
 void PageSizeDictionary::AddCustomSizesOfUser() {
-    User const user(kSubkey);
-    std::vector<CKString> registryNames;
+    User user(kSubkey);
+    std::vector<CKString> keys;
     try {
-        user.EnumUserKeyNames(kSizesKey, registryNames);
+        user.EnumUserKeyNames(kSizesKey, keys);
     } catch (ExceptionUserFailure const&) {
         // The names listed so far are used.
     }
-    for (CKString const& registryName : registryNames) {
-        CKString const key = CKString(kSizesKey) + "\\" + registryName;
+    std::vector<CKString> names;
+    for (CKString const& key : keys) names.push_back(GetCustomSizeOfRegistryName(key));
+    std::vector<int> const formIds = GetFormIds(user, names);
+
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        CKString const key = CKString(kSizesKey) + "\\" + keys[i];
         auto const read = [&](char const* side) {
             return Dimension(user.GetUserDataLongFromRegistry(key, side, 0), kMicrometre);
         };
         Dimension const width = read("WidthInThousandthsOfAMillimeter");
         Dimension const length = read("LengthInThousandthsOfAMillimeter");
         bool const isMetric = user.GetUserDataBooleanFromRegistry(key, "IsMetricUnits", false);
-        CKString const name = GetCustomSizeOfRegistryName(registryName);
-        AddCustomSize(name, width, length, isMetric ? kMillimetres : kInches, GetCustomSizeMsId(name));
+        AddCustomSize(names[i], width, length, isMetric ? kMillimetres : kInches, formIds[i]);
     }
 }
 

@@ -60,6 +60,7 @@ bool Store::HasFile() const {
 // Answers a request; once more when the file had to be mended or somebody has just replaced it.
 template <class Request>
 auto Store::Answer(Request const& request) {
+    if (isChangingTogether_) return request(*database_);  // a failure ends all of it
     for (int attempt = 1;; ++attempt) {
         try {
             if (!database_) {
@@ -82,6 +83,7 @@ auto Store::Answer(Request const& request) {
 // Makes or changes something, all of it or nothing.
 template <class Change>
 void Store::Apply(Change const& change) {
+    if (isChangingTogether_) return change(*database_);
     if (!MakeFolder(file_.parent_path())) throw StoreFailure("can't make the folder of " + file_.string());
     Answer([&](Connection const& database) {
         database.Execute("BEGIN IMMEDIATE");  // a failure closes the connection, which undoes all
@@ -154,6 +156,19 @@ void Store::Delete(std::u16string_view key, std::u16string_view name) {
             .Bind(PathOf(key))
             .Bind(Folded(name))
             .Step();
+    });
+}
+
+void Store::ChangeTogether(std::function<void()> const& changes) {
+    struct Flag {
+        explicit Flag(bool& flag) : flag_(flag), previous_(std::exchange(flag, true)) {}
+        ~Flag() { flag_ = previous_; }
+        bool& flag_;
+        bool const previous_;
+    };
+    Apply([&](Connection const&) {
+        Flag const flag(isChangingTogether_);
+        changes();
     });
 }
 
