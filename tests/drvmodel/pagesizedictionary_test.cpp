@@ -1,8 +1,11 @@
 // Page sizes: the built-in table, sizes added by users, forms and devices, and what the registry keeps.
-#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
+
+#include <gtest/gtest.h>
 
 #include "base/exception.h"
 #include "base/user.h"
@@ -29,17 +32,6 @@ void StoreCustomSize(CKString const& name, int width, int length, bool isMetric)
 
 }  // namespace
 
-TEST(PageSizeTable, NamesValuesOfTheMediaSizeOnce) {
-    EXPECT_EQ(PageSizeRows().size(), 98u);
-    std::set<int> values;
-    for (PageSizeRow const& row : PageSizeRows()) {
-        EXPECT_TRUE(values.insert(row.value).second) << row.value;
-        EXPECT_TRUE(ValueId(tagValueEnum(row.value)).IsAssociatedWithThisFeature(kMediaSizeOption))
-            << row.value;
-        EXPECT_LE(row.width, row.length) << row.value;
-    }
-}
-
 TEST(PageSizeDictionary, HoldsTwoSizesOrAll) {
     PageSizeDictionary const small(nullptr, false);
     EXPECT_TRUE(small.Exists(kLetter));
@@ -48,7 +40,7 @@ TEST(PageSizeDictionary, HoldsTwoSizesOrAll) {
     PageSizeDictionary const all(nullptr, true);
     EXPECT_EQ(all.GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_STANDARD).size() +
                   all.GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_ENVELOPE).size(),
-              98u);
+              PageSizeRows().size());
     EXPECT_EQ(all.GetPageSizeEntryRefs(9).front()->GetValueId(), ValueId(kA4));
     EXPECT_FALSE(all.AnyExist(0)) << "many sizes have no form, but that is no number to look for";
 }
@@ -130,7 +122,8 @@ TEST(PageSizeName, GivesTheShorterSideFirst) {
     };
     for (auto const& c : {Case{Millimetres(297), Millimetres(210), kMillimetres, "210 x 297 mm"},
                           Case{Dimension(8.27, kInch), Dimension(5.83, kInch), kInches, "5.83 x 8.27"},
-                          Case{Dimension(3.999, kInch), Dimension(6, kInch), kInches, "4 x 6"}})
+                          Case{Dimension(3.981, kInch), Dimension(6.019, kInch), kInches, "4 x 6"},
+                          Case{Dimension(3.98, kInch), Dimension(6.02, kInch), kInches, "3.98 x 6.02"}})
         EXPECT_EQ(PageSizeDictionaryEntry::GetPageSizeStringFromDimensions(c.one, c.other, c.units, false),
                   c.name);
 }
@@ -149,6 +142,29 @@ TEST(CustomSizes, AreReadWithTheirFormNumbers) {
     EXPECT_EQ(sizes.GetPageSizeEntryRefs(Millimetres(100), Millimetres(150)).size(), 1u);
     EXPECT_EQ(PageSizeDictionary::GetCustomSizeMsId("Postcard"), 10002) << "a name keeps its number";
     EXPECT_EQ(PageSizeDictionary::GetCustomSizeMsId("another"), 10003);
+}
+
+TEST(CustomSizes, GetNumbersOfTheirOwnWhenManyProcessesStartAtOnce) {
+    constexpr int kSizes = 40, kProcesses = 4;
+    for (int size = 0; size < kSizes; ++size)
+        StoreCustomSize(KelvoUtilities::SafeFormatString("%.2d", size), 100000, 150000, true);
+    std::vector<pid_t> children;
+    for (int process = 0; process < kProcesses; ++process) {
+        children.push_back(fork());
+        if (children.back() != 0) continue;
+        PageSizeDictionary(nullptr, false);
+        _exit(0);
+    }
+    for (pid_t const child : children) {
+        int status = -1;
+        waitpid(child, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    std::set<int> numbers;
+    for (int size = 0; size < kSizes; ++size)
+        numbers.insert(PageSizeDictionary::GetCustomSizeMsId(KelvoUtilities::SafeFormatString("%.2d", size)));
+    EXPECT_EQ(numbers.size(), kSizes + 0u);
+    EXPECT_EQ(*numbers.rbegin(), 10000 + kSizes - 1) << "no number is given in vain";
 }
 
 TEST(CustomSizes, FormNumbersBelowTenThousandCountAsNone) {

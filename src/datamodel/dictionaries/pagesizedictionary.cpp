@@ -167,8 +167,8 @@ void PageSizeDictionary::AddBuiltInSizes(std::size_t count) {
     for (PageSizeRow const& row : PageSizeRows().first(count)) {
         CKString const text = texts_ ? texts_->GetStringForValue(row.value) : CKString();
         entries_.AddEntry(std::make_unique<Entry>(
-            tagValueEnum(row.value), Dimension(row.width, kMicrometre), Dimension(row.length, kMicrometre),
-            row.displayUnits, text, row.msId, CKString(), initialMargins_, row.type, row.adobeName,
+            row.value, Dimension(row.sides.width, kMicrometre), Dimension(row.sides.length, kMicrometre),
+            row.sides.displayUnits, text, row.msId, CKString(), initialMargins_, row.type, row.adobeName,
             row.msOptionName, row.isPredefinedMsOptionName, texts_ != nullptr));
     }
 }

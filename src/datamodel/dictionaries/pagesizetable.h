@@ -7,14 +7,18 @@
 
 namespace drv {
 
-// The units in which a size is shown: values of the feature "kdrv-units".
+// The units in which a size is shown.
 inline constexpr tagValueEnum kMillimetres = ValueNamed(FeatureNamed("kdrv-units"), "drv-units-millimeters");
 inline constexpr tagValueEnum kInches = ValueNamed(FeatureNamed("kdrv-units"), "drv-units-inches");
 
-struct PageSizeRow {
-    int value;          // among the values of "kdrv-media-size-option"
+struct PageSides {
     int width, length;  // micrometres
     tagValueEnum displayUnits;
+};
+
+struct PageSizeRow {
+    tagValueEnum value;  // among those of "kdrv-media-size-option"
+    PageSides sides;
     PageSizeTypeEnum type;
     char const* adobeName;
     char const* msOptionName;  // among the page media sizes of print schemas
