@@ -2,6 +2,7 @@
 
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/dictionaries/featuretable.h"
 #include "drvmodel/support/policies.h"
 
 namespace drv {
@@ -10,13 +11,10 @@ namespace {
 // A tree with every setting of the vocabulary, some 1,400, and the paths of those that hold an integer.
 struct Tree {
     Tree() {
-        constexpr int kEndOfVocabulary = 2446;
-        for (int number = kJobFeature + 1; number < kEndOfVocabulary; ++number) {
-            FeatureId const feature(tagFeatureEnum{number});
-            if (!FeatureId::DoesFeatureIdExist(feature.GetFeatureEnum())) continue;
-            FeatureIdWithContext const path(feature);
+        for (auto const& row : FeatureRows()) {
+            FeatureIdWithContext const path(row.number);
             settings.SetIsSpecified(path, true);
-            if (feature.GetUniqueSyntax() == AVTE_INTEGER) paths.push_back(path);
+            if (FeatureId(row.number).GetUniqueSyntax() == AVTE_INTEGER) paths.push_back(path);
         }
     }
     // In an order that no prefetching helps with.

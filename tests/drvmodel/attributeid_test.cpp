@@ -69,13 +69,14 @@ TEST(AttributeId, GivesTheNumbersThatPathsAreHashedBy) {
 }
 
 TEST(AttributeId, KnowsNumbersGivenAtRunTime) {
-    for (auto const& [feature, isDynamic] : {std::pair{1122, false}, {1123, true}, {2001, true}}) {
-        EXPECT_EQ(FeatureId(tagFeatureEnum{feature}).IsDynamicallyGeneratedAttributeId(), isDynamic);
-        EXPECT_EQ(CapabilityId(tagFeatureEnum{feature}, CAPTYPE_ANY).IsDynamicallyGeneratedAttributeId(),
-                  isDynamic);
+    for (auto const& [feature, isDynamic] : {std::pair{kMediaSize, false},
+                                             {kFirstDynamicFeature, true},
+                                             {FeatureNamed("kdrv-priv-ui-recipient-col-context"), true}}) {
+        EXPECT_EQ(FeatureId(feature).IsDynamicallyGeneratedAttributeId(), isDynamic);
+        EXPECT_EQ(CapabilityId(feature, CAPTYPE_ANY).IsDynamicallyGeneratedAttributeId(), isDynamic);
     }
-    EXPECT_FALSE(ValueId(tagValueEnum{11207}).IsDynamicallyGeneratedAttributeId());
-    EXPECT_TRUE(ValueId(tagValueEnum{11208}).IsDynamicallyGeneratedAttributeId());
+    EXPECT_FALSE(ValueId(tagValueEnum{kFirstDynamicValue - 1}).IsDynamicallyGeneratedAttributeId());
+    EXPECT_TRUE(ValueId(kFirstDynamicValue).IsDynamicallyGeneratedAttributeId());
 }
 
 TEST(AttributeId, ASpecificItemReplacesOnlyTheFirstOneThatItIsOfferedTo) {
@@ -113,9 +114,11 @@ TEST(AttributeId, WritesTextsForPeople) {
     EXPECT_EQ(CapabilityId(kJobFeature, CAPTYPE_ANY).GetDumpDisplayString(true),
               "Cap=Feat='job-level' 2 (0x2) & CAPTYPE_ANY (24001 / 0x5dc1)");
 
-    EXPECT_EQ(made.GetDumpDisplayString(true), "'<first dynamic enum>' <first dynamic enum> 11208 (0x2bc8)");
+    CKString const number =
+        KelvoUtilities::SafeFormatString("%ld (0x%lx)", kFirstDynamicValue, kFirstDynamicValue);
+    EXPECT_EQ(made.GetDumpDisplayString(true), "'<first dynamic enum>' <first dynamic enum> " + number);
     ValueId::CreateNewValue(kPrintQuality, "superb", kFirstDynamicValue);
-    EXPECT_EQ(made.GetDumpDisplayString(false), "superb 11208 (0x2bc8)");
+    EXPECT_EQ(made.GetDumpDisplayString(false), "superb " + number);
 
     EXPECT_EQ(FeatureId::GetVraxDisplayStringForFeatureList({kMediaSize, kMediaColor}),
               "media-size, media-color");

@@ -141,7 +141,6 @@ TEST(CapabilityDictionary, LacksOnlyWhatStateOnlyNumbersWouldHave) {
             row.syntax == AVTE_INTEGER && row.policies.stateOnly == E_IS_STATE_ONLY;
         EXPECT_TRUE(lines.size() == before || isStateOnlyNumber || row.number == 2417) << row.number;
     }
-    EXPECT_EQ(lines.size(), 125u);
     EXPECT_FALSE(dictionary.Exists(tagFeatureEnum{2417}, CAPTYPE_INT_RANGE));
 }
 

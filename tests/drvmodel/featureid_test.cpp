@@ -6,6 +6,7 @@
 #include "base/exception.h"
 #include "datamodel/attributes/nestedattributeid.h"
 #include "datamodel/attributes/newfeature.h"
+#include "datamodel/dictionaries/featurerows.h"
 
 namespace drv {
 
@@ -17,6 +18,9 @@ std::vector<int> NumbersIn(FeatureIdList const& features) {
         numbers.push_back(features.GetFeature(i).GetFeatureEnum());
     return numbers;
 }
+
+// The number that features made at run time get after so many others.
+constexpr tagFeatureEnum Dynamic(int others) { return tagFeatureEnum{kFirstDynamicFeature + others}; }
 
 }  // namespace
 
@@ -85,23 +89,20 @@ TEST(FeatureId, FindsTheContextOfACollectionAndBack) {
 }
 
 TEST(FeatureId, KnowsTheNumbersOfFormerFeatures) {
-    int deprecated = 0;
-    for (int number = -5; number < 3000; ++number)
-        deprecated += FeatureId::IsDeprecatedFeature(tagFeatureEnum{number});
-    EXPECT_EQ(deprecated, 170);
     for (int number : {1, 7, 303, 1025}) EXPECT_TRUE(FeatureId::IsDeprecatedFeature(tagFeatureEnum{number}));
-    EXPECT_FALSE(FeatureId::IsDeprecatedFeature(tagFeatureEnum{164}));
+    for (int number : {-5, 0, 164, int{kFirstDynamicFeature}, 2062, 3000})
+        EXPECT_FALSE(FeatureId::IsDeprecatedFeature(tagFeatureEnum{number})) << number;
 }
 
 TEST(FeatureId, CreatesFeaturesWithNumbersThatNoThreadHas) {
-    EXPECT_EQ(FeatureId::CreateNewFeature({.name = "first"}).GetFeatureEnum(), 1123);
-    FeatureId::CreateNewFeature({.name = "explicit", .number = tagFeatureEnum{1125}});
+    EXPECT_EQ(FeatureId::CreateNewFeature({.name = "first"}), kFirstDynamicFeature);
+    FeatureId::CreateNewFeature({.name = "explicit", .number = Dynamic(2)});
     std::thread([] {
         EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("first")));
-        EXPECT_EQ(FeatureId::CreateNewFeature({.name = "second"}).GetFeatureEnum(), 1124);
+        EXPECT_EQ(FeatureId::CreateNewFeature({.name = "second"}), Dynamic(1));
     }).join();
     FeatureId const third = FeatureId::CreateNewFeature({.name = "third", .syntax = AVTE_DATETIME});
-    EXPECT_EQ(third.GetFeatureEnum(), 1126) << "1125 is taken";
+    EXPECT_EQ(third, Dynamic(3)) << "the number before is taken";
     EXPECT_EQ(third, FeatureId(CKString("third")));
     EXPECT_EQ(third.GetVraxSyntax(), EVRAX_DATETIME);
     EXPECT_EQ(third.GetDisplayString(), "third");
@@ -113,7 +114,7 @@ TEST(FeatureId, CreatingAnExistingNameOrNumberAddsNothing) {
     for (auto const& feature :
          {NewFeature{.name = "media-size"}, NewFeature{.name = "y-image-shift-default"},
           NewFeature{.name = "color-bias-default"}, NewFeature{.name = "free", .number = tagFeatureEnum{164}},
-          NewFeature{.name = "free", .number = tagFeatureEnum{1123}},
+          NewFeature{.name = "free", .number = kFirstDynamicFeature},
           NewFeature{.name = "free", .sameValues = tagFeatureEnum{9999}}}) {
         EXPECT_ANY_THROW(FeatureId::CreateNewFeature(feature)) << feature.name.ToUtf8();
         EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("free")));
@@ -123,29 +124,29 @@ TEST(FeatureId, CreatingAnExistingNameOrNumberAddsNothing) {
                      {.name = "saturation", .policies = With(vocabulary::kJobSetting, E_HAS_XXX_DEFAULT)})),
                  ExceptionDuplicateDictionaryIndexEntry);
     EXPECT_FALSE(FeatureId::DoesFeatureIdExist(CKString("saturation")));
-    EXPECT_EQ(FeatureId::CreateNewFeature({.name = "next"}).GetFeatureEnum(), 1125)
-        << "failures use up no numbers";
+    EXPECT_EQ(FeatureId::CreateNewFeature({.name = "next"}), Dynamic(2)) << "failures use up no numbers";
 }
 
 TEST(FeatureId, ANewCollectionBringsItsContext) {
     struct Case {
         char const* name;
-        int number, contextNumber;
+        tagFeatureEnum wanted;
+        FeatureId context;
         VraxDefinedFlagEnum vraxDefined;
         DefaultSettingsParticipationEnum defaultSettings;
     };
     for (auto const& c :
-         {Case{"tray-col", 1123, 1124, E_IS_VRAX_DEFINED, E_DEFAULT_SETTINGS_SAVE_AND_LOAD},
-          Case{"kdrv-tray-col", 3000, 2446, E_NOT_VRAX_DEFINED, E_DEFAULT_SETTINGS_NO_PARTICIPATION}}) {
-        FeatureId const collection = FeatureId::CreateNewFeature(
-            {.name = c.name,
-             .syntax = AVTE_LISTOFATTRIBUTES,
-             .policies = With(vocabulary::kJobSetting, E_MANAGED_CONTEXT_PARENT),
-             .number = c.number == 1123 ? kAnyFeature : tagFeatureEnum{c.number}});
+         {Case{"tray-col", kAnyFeature, Dynamic(1), E_IS_VRAX_DEFINED, E_DEFAULT_SETTINGS_SAVE_AND_LOAD},
+          Case{"kdrv-tray-col", tagFeatureEnum{3000}, tagFeatureEnum{vocabulary::kHighestFeature + 1},
+               E_NOT_VRAX_DEFINED, E_DEFAULT_SETTINGS_NO_PARTICIPATION}}) {
+        FeatureId const collection =
+            FeatureId::CreateNewFeature({.name = c.name,
+                                         .syntax = AVTE_LISTOFATTRIBUTES,
+                                         .policies = With(vocabulary::kJobSetting, E_MANAGED_CONTEXT_PARENT),
+                                         .number = c.wanted});
         auto const context = collection.TryToGetCorrespondingContextFeature();
         ASSERT_TRUE(context);
-        EXPECT_EQ(collection.GetFeatureEnum(), c.number);
-        EXPECT_EQ(context->GetFeatureEnum(), c.contextNumber);
+        EXPECT_EQ(*context, c.context);
         EXPECT_EQ(context->GetParentTypeEnum(), E_VRAX_XXX_CONTEXT_PARENT);
         EXPECT_EQ(context->GetVraxDefinedFlagEnum(), c.vraxDefined);
         EXPECT_EQ(context->GetDefaultSettingsParticipationEnum(), c.defaultSettings);

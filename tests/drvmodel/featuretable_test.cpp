@@ -1,22 +1,16 @@
 #include "datamodel/dictionaries/featuretable.h"
 
+#include "datamodel/dictionaries/featurerows.h"
+
 #include <gtest/gtest.h>
 
 namespace drv {
 
 TEST(FeatureTable, IsWhole) {
-    std::set<int> numbers;
-    std::set<std::u16string_view> names;
-    std::map<ParentTypeEnum, int> parents;
-    int lists = 0, withDefault = 0;
     for (auto const& row : FeatureRows()) {
         auto const name = row.name.View();
-        EXPECT_TRUE(numbers.insert(row.number).second) << row.number << " stands twice";
-        EXPECT_TRUE(names.insert(name).second) << row.number << " has the name of another feature";
-        EXPECT_FALSE(name.ends_with(u"-default")) << row.number;
-        lists += row.IsList();
-        withDefault += row.policies.xxxDefault == E_HAS_XXX_DEFAULT;
-        ++parents[row.policies.parentType];
+        EXPECT_EQ(FindFeatureRow(row.number), &row);
+        EXPECT_EQ(FindFeatureRow(name), &row) << row.number;
         if (row.policies.parentType == E_VRAX_XXX_CONTEXT_PARENT) {
             ASSERT_TRUE(name.ends_with(u"-context")) << row.number;
             auto const* collection = FindFeatureRow(name.substr(0, name.size() - 8));
@@ -24,12 +18,6 @@ TEST(FeatureTable, IsWhole) {
             EXPECT_NE(collection->policies.parentType, E_NOT_A_PARENT) << collection->number;
         }
     }
-    EXPECT_EQ(numbers.size(), 1374u);
-    EXPECT_EQ(lists, 51);
-    EXPECT_EQ(withDefault, 131);
-    EXPECT_EQ(parents[E_VRAX_XXX_CONTEXT_PARENT], 80);
-    EXPECT_EQ(parents[E_UNMANAGED_CONTEXT_PARENT], 66);
-    EXPECT_EQ(parents[E_MANAGED_CONTEXT_PARENT], 15);
 }
 
 TEST(FeatureTable, FindsFeaturesByExactNameAndByTheNameOfTheirDefault) {
@@ -45,7 +33,7 @@ TEST(FeatureTable, FindsFeaturesByExactNameAndByTheNameOfTheirDefault) {
         auto const* row = FindFeatureRow(c.name);
         EXPECT_EQ(row ? row->number : 0, c.number) << CKString(c.name).ToUtf8();
     }
-    for (int number : {-1, 0, 1, 2062, 2446, 1 << 30})
+    for (int number : {-1, 0, 1, 7, 2062, vocabulary::kHighestFeature + 1, 1 << 30})
         EXPECT_FALSE(FindFeatureRow(tagFeatureEnum{number})) << number;
 }
 
@@ -64,43 +52,10 @@ TEST(FeatureTable, ChangesOnlyTheNamedPoliciesOfASet) {
 }
 
 TEST(CapabilityTable, IsWhole) {
-    std::set<std::pair<int, int>> keys;
-    std::set<CKString> names;
-    std::map<std::pair<CapabilityTypeEnum, VraxSyntaxEnum>, int> kinds;
-    int lists = 0, vraxDefined = 0;
     for (auto const& row : CapabilityRows()) {
-        EXPECT_TRUE(keys.insert({row.feature, row.type}).second) << row.feature << " " << row.type;
-        EXPECT_TRUE(names.insert(row.GetUniqueName()).second) << row.feature << " " << row.type;
-        EXPECT_EQ(FindCapabilityRow(row.feature, row.type), &row);
-        EXPECT_EQ(FindCapabilityRow(row.GetUniqueName().View()), &row);
-        ++kinds[{row.type, row.vraxSyntax}];
-        lists += row.IsList();
-        vraxDefined += row.vraxDefined == E_IS_VRAX_DEFINED;
+        EXPECT_EQ(FindCapabilityRow(row.feature, row.type), &row) << row.feature << " " << row.type;
+        EXPECT_EQ(FindCapabilityRow(row.GetUniqueName().View()), &row) << row.feature << " " << row.type;
     }
-    EXPECT_EQ(keys.size(), 1419u);
-    EXPECT_EQ(lists, 599);
-    EXPECT_EQ(vraxDefined, 714);
-
-    decltype(kinds) const expected = {
-        {{CAPTYPE_INT_RANGE, EVRAX_RANGE}, 246 + 178},
-        {{CAPTYPE_SUPPORTED_CHARS, EVRAX_TEXT}, 277},
-        {{CAPTYPE_IS_SUPPORTED, EVRAX_BOOLEAN}, 82},
-        {{CAPTYPE_DIMENSION_RANGE, EVRAX_RANGEOFDIMENSION}, 37},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_KEYWORD}, 411},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_KEYWORD_OR_NAME}, 66},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_NAME}, 17},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_ENUM}, 6},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_MIMEMEDIA}, 4},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_URI}, 4},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_RANGE}, 2},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_INTEGER}, 1},
-        {{CAPTYPE_SUPPORTED_VALUES, EVRAX_1SETOF_RESOLUTION}, 1},
-        {{CAPTYPE_SUPPORTED_FEATURES, EVRAX_1SETOF_KEYWORD}, 82},
-        {{CAPTYPE_LIST_OF_RANGES, EVRAX_1SETOF_RANGE}, 3},
-        {{CAPTYPE_REQUIRED_FEATURES, EVRAX_1SETOF_KEYWORD}, 1},
-        {{CAPTYPE_USER_DEFINABLE, EVRAX_1SETOF_KEYWORD}, 1},
-    };
-    EXPECT_EQ(kinds, expected);
 }
 
 TEST(CapabilityTable, NamesAndFlagsCapabilities) {

@@ -48,17 +48,17 @@ TEST(ValueId, ItsDisplayStringChangesForThisThreadOnly) {
 TEST(ValueId, IsCreatedForAllFeaturesThatShareTheirValues) {
     FeatureId const size(FeatureNamed("kdrv-media-size-option")), other(FeatureNamed("media-size-name"));
     ValueId const mine = ValueId::CreateNewValue(size, "my-size", "My size");
-    EXPECT_EQ(mine.GetValueEnum(), 11208);
+    EXPECT_EQ(mine.GetValueEnum(), kFirstDynamicValue);
     EXPECT_EQ(mine, ValueId(other, "my-size"));
     EXPECT_EQ(mine.GetDisplayString(), "My size");
-    EXPECT_EQ(ValueId::CreateNewValue(other, "11209", tagValueEnum{11209}).GetDisplayString(), "11209");
-    EXPECT_EQ(ValueId::CreateNewValue(size, "next").GetValueEnum(), 11210) << "11209 is taken";
+    constexpr tagValueEnum kTaken{kFirstDynamicValue + 1};
+    EXPECT_EQ(ValueId::CreateNewValue(other, "taken", kTaken).GetDisplayString(), "taken");
+    EXPECT_EQ(ValueId::CreateNewValue(size, "next").GetValueEnum(), kTaken + 1);
 
     EXPECT_THROW(ValueId::CreateNewValue(other, "my-size"), ExceptionDuplicateDictionaryIndexEntry);
     EXPECT_THROW(ValueId::CreateNewValue(size, "iso-a4"), ExceptionDuplicateDictionaryIndexEntry);
-    for (int number : {6436, 11208})
-        EXPECT_THROW(ValueId::CreateNewValue(size, "free", tagValueEnum{number}),
-                     ExceptionDuplicateDictionaryIndexEntry);
+    for (tagValueEnum number : {ValueNamed(FeatureNamed("sides"), "one-sided"), kFirstDynamicValue})
+        EXPECT_THROW(ValueId::CreateNewValue(size, "free", number), ExceptionDuplicateDictionaryIndexEntry);
     EXPECT_FALSE(ValueId::DoesValueIdExist(size, "free"));
 }
 

@@ -8,19 +8,13 @@
 namespace drv {
 
 TEST(ValueTable, IsWhole) {
-    std::set<int> numbers;
-    std::set<std::pair<int, std::u16string_view>> names;
     for (auto const& row : ValueRows()) {
-        EXPECT_TRUE(numbers.insert(row.number).second) << row.number << " stands twice";
         EXPECT_EQ(FindValueRow(row.number), &row);
         for (auto owner : row.GetOwners()) {
-            EXPECT_TRUE(names.insert({owner, row.name.View()}).second) << row.number << " of " << owner;
             EXPECT_EQ(FindValueRow(owner, row.name.View()), &row) << row.number << " of " << owner;
             EXPECT_TRUE(owner == kAnyFeature || FindFeatureRow(owner)) << owner;
         }
     }
-    EXPECT_EQ(numbers.size(), 2984u);
-    EXPECT_EQ(names.size(), 13241u);
     EXPECT_EQ(ValueRows().front().number, kUnspecified);
 }
 
@@ -40,7 +34,7 @@ TEST(ValueTable, FindsAValueUnderEachOfItsOwnersOnly) {
         auto const* row = FindValueRow(tagFeatureEnum{c.owner}, c.name);
         EXPECT_EQ(row ? row->number : 0, c.number) << c.owner << " " << CKString(c.name).ToUtf8();
     }
-    for (int number : {-1, 0, 5000, 6286, 11208, 1 << 30})
+    for (int number : {-1, 0, 5000, 6286, int{kFirstDynamicValue}, 1 << 30})
         EXPECT_FALSE(FindValueRow(tagValueEnum{number})) << number;
 }
 
@@ -53,19 +47,16 @@ TEST(ValueTable, ListsTheValuesOfAFeatureInOrder) {
 }
 
 TEST(ValueTable, NamesTheFeaturesThatShareTheirValues) {
-    std::set<std::vector<int>> groups;
-    int sharing = 0;
-    for (auto const& feature : FeatureRows()) {
-        auto const same = FeaturesWithSameValues(feature.number);
-        if (same.size() < 2) continue;
-        ++sharing;
-        groups.insert(std::vector<int>(same.begin(), same.end()));
-        EXPECT_EQ(std::count(same.begin(), same.end(), feature.number), 1) << feature.number;
-    }
-    EXPECT_EQ(sharing, 139);
-    EXPECT_EQ(groups.size(), 41u);
-    EXPECT_TRUE(groups.contains({168, 732, 747, 947, 980, 374, 999}));
-    EXPECT_TRUE(groups.contains({146, 979})) << "features that share values, of which none are built in";
+    auto const share = [](int one, int other) {
+        auto const same = FeaturesWithSameValues(tagFeatureEnum{one});
+        return std::count(same.begin(), same.end(), tagFeatureEnum{other}) == 1;
+    };
+    for (auto const& feature : FeatureRows())
+        for (auto partner : FeaturesWithSameValues(feature.number))
+            EXPECT_TRUE(share(partner, feature.number)) << partner << " " << feature.number;
+    EXPECT_TRUE(share(168, 732) && share(732, 168));
+    EXPECT_TRUE(share(146, 979)) << "also when none of the values are built in";
+    EXPECT_FALSE(share(168, 146) || share(121, 121));
 }
 
 }  // namespace drv

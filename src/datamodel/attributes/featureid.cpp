@@ -3,16 +3,15 @@
 
 #include "datamodel/attributes/newfeature.h"
 #include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
+#include "datamodel/dictionaries/featurerows.h"
 
 namespace drv {
 
 namespace {
 
-// The next numbers for features made at run time, on any thread. The built-in private features stand between
-// the two.
-std::atomic<std::int32_t> nextPublicFeature = kFirstDynamicFeature;
-std::atomic<std::int32_t> nextPrivateFeature = 2446;
-constexpr std::int32_t kEndOfPublicFeatures = 2000;
+// The next numbers for features made at run time, on any thread.
+constinit std::atomic<std::int32_t> nextPublicFeature = kFirstDynamicFeature;
+constinit std::atomic<std::int32_t> nextPrivateFeature = vocabulary::kHighestFeature + 1;
 
 }  // namespace
 
@@ -104,9 +103,9 @@ std::unique_ptr<FeatureId> FeatureId::TryToGetParentFeatureCorrespondingToThisCo
 
 tagFeatureEnum FeatureId::GenerateUniqueFeatureEnum(bool isPrivate) {
     for (;;) {
-        std::int32_t number = kEndOfPublicFeatures;
+        std::int32_t number = kFirstPrivateFeature;
         if (!isPrivate) number = nextPublicFeature++;
-        if (number >= kEndOfPublicFeatures) number = nextPrivateFeature++;
+        if (number >= kFirstPrivateFeature) number = nextPrivateFeature++;
         // A feature may have been made with this number.
         if (!DoesFeatureIdExist(tagFeatureEnum{number})) return tagFeatureEnum{number};
     }
@@ -144,7 +143,7 @@ FeatureId FeatureId::CreateNewFeature(NewFeature const& feature) {
 
     CKString const contextName = feature.name + GetVraxContextFeatureSuffix();
     if (id.IsParentFeature() && !id.IsVraxContextFeature() && !dictionary.Exists(contextName)) {
-        bool const isPrivate = id.GetFeatureEnum() >= kEndOfPublicFeatures;
+        bool const isPrivate = id.GetFeatureEnum() >= kFirstPrivateFeature;
         CreateNewFeature(
             {.name = contextName,
              .syntax = AVTE_LISTOFATTRIBUTES,

@@ -4,8 +4,12 @@
 // adjusted each time the library is loaded.
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
+#include <functional>
 #include <string_view>
+#include <vector>
 
 #include "base/ckstring.h"
 
@@ -34,24 +38,33 @@ private:
     std::uint16_t size_ = 0;
 };
 
-// Names differ most towards their ends: the length and the last 20 units tell them apart.
-constexpr std::uint32_t HashName(std::u16string_view name) noexcept {
-    constexpr std::uint64_t kFactors[] = {0xff51afd7ed558ccd, 0xc4ceb9fe1a85ec53, 0x9ddfea08eb382d69,
-                                          0x87c37b91114253d5, 0x4cf5ad432745937f};
-    std::uint64_t hash = name.size();
-    if (name.size() < 4) {
-        for (auto unit : name) hash = hash * kFactors[0] + unit;
-    } else {
-        auto const last = name.size() - 4;
-        std::size_t back = 0;
-        for (auto factor : kFactors) {
-            auto const* four = name.data() + (back < last ? last - back : 0);
-            hash += factor * (four[0] | std::uint64_t{four[1]} << 16 | std::uint64_t{four[2]} << 32 |
-                              std::uint64_t{four[3]} << 48);
-            back += 4;
-        }
+// Odd numbers with all their bits in disorder.
+inline constexpr auto kHashFactors = [] {
+    std::array<std::uint64_t, 32> factors = {};
+    std::uint64_t state = 0;
+    for (auto& factor : factors) {
+        state = (state ^ state >> 31) * 0x9e3779b97f4a7c15 + 0xd1342543de82ef95;
+        factor = (state ^ state >> 29) | 1;
     }
-    return static_cast<std::uint32_t>((hash ^ hash >> 32) * kFactors[0] >> 32);
+    return factors;
+}();
+
+// Every unit counts. They are taken four at a time, the last four together, so some may count twice.
+constexpr std::uint32_t HashName(std::u16string_view name) noexcept {
+    std::uint64_t hash = name.size();
+    auto const add = [&](std::size_t at, std::uint64_t factor) {
+        auto const* four = name.data() + at;
+        hash += factor * (four[0] | std::uint64_t{four[1]} << 16 | std::uint64_t{four[2]} << 32 |
+                          std::uint64_t{four[3]} << 48);
+    };
+    if (name.size() < 4) {
+        for (auto unit : name) hash = hash * kHashFactors[0] + unit;
+    } else {
+        for (std::size_t at = 0; at + 4 < name.size(); at += 4)
+            add(at, kHashFactors[at / 4 % kHashFactors.size()]);
+        add(name.size() - 4, kHashFactors.back());
+    }
+    return static_cast<std::uint32_t>((hash ^ hash >> 32) * kHashFactors[0] >> 32);
 }
 
 // The positions of a table's rows, each in the first free place from its hash on.
@@ -60,11 +73,13 @@ class NameIndex {
 public:
     static constexpr int kNotFound = -1;
 
-    template <class HashOfRow>
-    constexpr NameIndex(std::size_t rows, HashOfRow hashOfRow) {
+    // hashOfRow(row) and haveSameName(row, other) tell about the names.
+    template <class HashOfRow, class HaveSameName>
+    constexpr NameIndex(std::size_t rows, HashOfRow hashOfRow, HaveSameName haveSameName) {
         for (std::size_t row = 0; row < rows; ++row) {
             auto place = hashOfRow(row) % places;
-            while (rows_[place]) place = (place + 1) % places;
+            for (; rows_[place]; place = (place + 1) % places)
+                if (haveSameName(row, rows_[place] - 1u)) repeated_ = static_cast<int>(row);
             rows_[place] = static_cast<std::uint16_t>(row + 1);
         }
     }
@@ -77,8 +92,22 @@ public:
         return kNotFound;
     }
 
+    // A row that has the name of another one, for the compiler to refuse.
+    constexpr int GetRepeatedRow() const noexcept { return repeated_; }
+
 private:
     std::uint16_t rows_[places] = {};  // position + 1, or 0 in a free place
+    int repeated_ = kNotFound;
 };
+
+// The first number that several rows have, or 0.
+template <class Table, class Number>
+consteval int FindRepeated(Table const& table, Number numberOf) {
+    std::vector<int> numbers;
+    for (auto const& row : table) numbers.push_back(std::invoke(numberOf, row));
+    std::sort(numbers.begin(), numbers.end());
+    auto const found = std::adjacent_find(numbers.begin(), numbers.end());
+    return found == numbers.end() ? 0 : *found;
+}
 
 }  // namespace drv

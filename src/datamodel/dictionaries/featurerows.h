@@ -5,14 +5,22 @@
 // capabilities, policies. Rows stand in the order in which dictionaries list them, which is nearly that of
 // their names: never search them as if sorted. Names are data that printers and stored settings use: odd
 // spellings stay.
+//
+// A new feature has a number that none has had before, since stored settings know features by their numbers:
+// - kFirstDynamicFeature, which then moves up by one;
+// - a private one, "kdrv-priv-...", the number behind the highest.
+// The number of a feature that goes stays unused, and is counted here as a former one.
 #pragma once
 
+#include <algorithm>
 #include <array>
 
 #include "datamodel/dictionaries/policysets.h"
 
 namespace drv {
 namespace vocabulary {
+
+inline constexpr int kFormerPublicFeatures = 170, kFormerPrivateFeatures = 23;
 
 // What a feature can have a capability for; featuretable.cpp says what each stands for.
 enum CapabilityCode : std::uint8_t {
@@ -1587,6 +1595,10 @@ inline constexpr Feature kFeatures[] = {
     {98,  "y-side2-image-shift", AVTE_DIMENSION, EVRAX_DIMENSION, {dims},        With(kJobSetting, E_CAPABILITIES_ALL_BUT_VALUE_VALIDATED, E_HAS_XXX_DEFAULT)},
 };
 // clang-format on
+
+inline constexpr int kHighestFeature =
+    std::max_element(std::begin(kFeatures), std::end(kFeatures),
+                     [](auto& a, auto& b) { return a.number < b.number; }) -> number;
 
 }  // namespace vocabulary
 }  // namespace drv

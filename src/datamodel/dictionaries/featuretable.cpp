@@ -119,10 +119,7 @@ constexpr auto kCapabilities = [] {
 }();
 
 constexpr auto kRowsByNumber = [] {
-    constexpr auto highest = std::max_element(kRows.begin(), kRows.end(), [](auto& a, auto& b) {
-                                 return a.number < b.number;
-                             })->number;
-    std::array<std::uint16_t, highest + 1> rows = {};  // position + 1, or 0 where no feature has the number
+    std::array<std::uint16_t, kHighestFeature + 1> rows = {};  // position + 1, or 0 without a feature
     for (std::size_t row = 0; row < kRows.size(); ++row)
         rows[kRows[row].number] = static_cast<std::uint16_t>(row + 1);
     return rows;
@@ -131,16 +128,42 @@ constexpr auto kRowsByNumber = [] {
 constexpr CapabilityName NameOf(CapabilityRow const& row) {
     return NameOf(kRows[kRowsByNumber[row.feature] - 1], row.type, row.hasStandardName);
 }
-
-constexpr NameIndex<4096> kFeaturesByName(kRows.size(),
-                                          [](auto row) { return HashName(kRows[row].name.View()); });
-constexpr NameIndex<4096> kCapabilitiesByName(kCapabilities.size(), [](auto row) {
-    auto const [stem, suffix] = NameOf(kCapabilities[row]);
+constexpr TableName<80> WholeNameOf(CapabilityRow const& row) {
+    auto const [stem, suffix] = NameOf(row);
     TableName<80> name;
     name += stem;
     name += suffix;
-    return HashName(name.View());
-});
+    return name;
+}
+
+constexpr NameIndex<4096> kFeaturesByName(
+    kRows.size(), [](auto row) { return HashName(kRows[row].name.View()); },
+    [](auto row, auto other) { return kRows[row].name.View() == kRows[other].name.View(); });
+constexpr NameIndex<4096> kCapabilitiesByName(
+    kCapabilities.size(), [](auto row) { return HashName(WholeNameOf(kCapabilities[row]).View()); },
+    [](auto row, auto other) {
+        return WholeNameOf(kCapabilities[row]).View() == WholeNameOf(kCapabilities[other]).View();
+    });
+
+constexpr int NumberOf(int row) { return row < 0 ? 0 : kRows[row].number; }
+constexpr int FeatureOf(int capability) { return capability < 0 ? 0 : kCapabilities[capability].feature; }
+constexpr int CountFeatures(int from, int to) {
+    return static_cast<int>(std::count_if(kRows.begin(), kRows.end(),
+                                          [&](auto& row) { return row.number >= from && row.number <= to; }));
+}
+
+// Where one of these fails, the compiler also says which number is meant.
+static_assert(FindRepeated(kRows, &FeatureRow::number) == 0, "two features have this number");
+static_assert(NumberOf(kFeaturesByName.GetRepeatedRow()) == 0, "this feature has the name of another one");
+static_assert(FeatureOf(kCapabilitiesByName.GetRepeatedRow()) == 0,
+              "a capability of this feature has the name of another one");
+static_assert(CountFeatures(kAnyFeature, kFirstDynamicFeature - 1) ==
+                      kFirstDynamicFeature - kAnyFeature - kFormerPublicFeatures &&
+                  CountFeatures(kFirstDynamicFeature, kFirstPrivateFeature) == 0,
+              "a new public feature has the number kFirstDynamicFeature, which then moves up by one");
+static_assert(CountFeatures(kFirstPrivateFeature, kHighestFeature) ==
+                  kHighestFeature - kFirstPrivateFeature - kFormerPrivateFeatures,
+              "a new private feature has the number behind the highest");
 
 }  // namespace
 

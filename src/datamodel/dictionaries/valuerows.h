@@ -4,12 +4,17 @@
 // A group: the features that own the values, then the number and name of each value. An option of any of the
 // features can hold each of them. Groups, owners and values stand in the order in which dictionaries list
 // them. Names are data that printers and stored settings use: odd spellings stay.
+//
+// Stored settings know values by their numbers: a new one takes kFirstDynamicValue, which then moves up by
+// one. The number of a value that goes stays unused, and is counted here as a former one.
 #pragma once
 
 #include <initializer_list>
 
 namespace drv {
 namespace vocabulary {
+
+inline constexpr int kFormerValues = 3223;
 
 struct Value {
     int number;

@@ -45,7 +45,6 @@ constexpr auto kValues = [] {
     return rows;
 }();
 
-// A feature owns the values of one group.
 constexpr auto kGroupsByOwner = [] {
     std::array<std::uint16_t, *std::max_element(kOwners.begin(), kOwners.end()) + 1> groups =
         {};  // + 1, or 0
@@ -54,14 +53,10 @@ constexpr auto kGroupsByOwner = [] {
     return groups;
 }();
 
-constexpr int kLowestNumber = kUnspecified;
 constexpr auto kRowsByNumber = [] {
-    constexpr auto highest = std::max_element(kValues.begin(), kValues.end(), [](auto& a, auto& b) {
-                                 return a.number < b.number;
-                             })->number;
-    std::array<std::uint16_t, highest - kLowestNumber + 1> rows = {};  // position + 1, or 0
+    std::array<std::uint16_t, kFirstDynamicValue - kUnspecified> rows = {};  // position + 1, or 0
     for (std::size_t row = 0; row < kValues.size(); ++row)
-        rows[kValues[row].number - kLowestNumber] = static_cast<std::uint16_t>(row + 1);
+        rows[kValues[row].number - kUnspecified] = static_cast<std::uint16_t>(row + 1);
     return rows;
 }();
 
@@ -69,9 +64,20 @@ constexpr std::uint32_t HashOf(std::size_t group, std::u16string_view name) {
     return HashName(name) + static_cast<std::uint32_t>(group) * 0x9e3779b1;
 }
 
-constexpr NameIndex<8192> kValuesByName(kValues.size(), [](auto row) {
-    return HashOf(kValues[row].group, kValues[row].name.View());
-});
+constexpr NameIndex<8192> kValuesByName(
+    kValues.size(), [](auto row) { return HashOf(kValues[row].group, kValues[row].name.View()); },
+    [](auto row, auto other) {
+        return kValues[row].group == kValues[other].group &&
+               kValues[row].name.View() == kValues[other].name.View();
+    });
+
+// Where one of these fails, the compiler also says which number is meant.
+static_assert(FindRepeated(kOwners, std::identity()) == 0, "this feature has two groups of values");
+static_assert(FindRepeated(kValues, &ValueRow::number) == 0, "two values have this number");
+static_assert(kValuesByName.GetRepeatedRow() < 0, "two values of a feature have one name");
+static_assert(kFirstDynamicValue - kUnspecified - static_cast<int>(kValues.size()) ==
+                  vocabulary::kFormerValues,
+              "a new value has the number kFirstDynamicValue, which then moves up by one");
 
 int GroupOf(tagFeatureEnum owner) {
     auto const index = static_cast<std::uint32_t>(owner);
@@ -95,7 +101,7 @@ std::span<ValueRow const> ValueRowsOf(tagFeatureEnum owner) noexcept {
 }
 
 ValueRow const* FindValueRow(tagValueEnum number) noexcept {
-    auto const index = static_cast<std::uint32_t>(number) - kLowestNumber;
+    auto const index = static_cast<std::uint32_t>(number) - kUnspecified;
     return index < kRowsByNumber.size() && kRowsByNumber[index] ? &kValues[kRowsByNumber[index] - 1]
                                                                 : nullptr;
 }
