@@ -28,13 +28,14 @@ public:
 
     void SetAttributeValue(ValueHandle value);
     ValueHandle ReleaseAttributeValue();  // leaves the node without one, which no member of a list may be
-    // In a collection the new identifier must equal the old one, by which the node is found.
+    // For a node that is in no list, or to give it the identifier back that it had when its list was kept: a
+    // list finds its members by their identifiers.
     void SetAttributeId(IdHandle id);
-    void SetListOfValuesItemId(std::unique_ptr<ListOfValuesItemId> id) { SetAttributeId(std::move(id)); }
 
 private:
     friend class ListOfValues;
 
+    void SetListOfValuesItemId(std::unique_ptr<ListOfValuesItemId> id) { SetAttributeId(std::move(id)); }
     // For the list, whose own change covers it. The old identifier may be shared and stays as it is.
     void SetItemIndex(ListOfValuesItemId const& id) { id_ = id.Clone(); }
     void LinkValue();
