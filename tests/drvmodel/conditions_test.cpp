@@ -366,6 +366,39 @@ TEST_F(ConditionTest, AfterwardsTheCalculationComparesAsDesired) {
                     }
 }
 
+TEST_F(ConditionTest, OneOperandOfACalculationFollowsTheUsersChoice) {
+    for (tagFeatureEnum const feature : {kTrayLevel, kScale, kCopies}) (*host)[feature].isRequired = true;
+    using enum Expression::OperatorEnum;
+    struct Case {
+        Expression::OperatorEnum operation;
+        tagComparisonEnum comparison;
+        int tray, scale, copies;  // the user has chosen the tray, and sometimes the copies
+        bool areCopiesChosen;
+        int newScale, newCopies;
+    };
+    for (auto const& c : {Case{OPERATOR_MULTIPLY, EQUAL_TO, 12, 3, 1, false, 3, 4},
+                          Case{OPERATOR_MULTIPLY, EQUAL_TO, 12, 3, 2, true, 6, 2},
+                          Case{OPERATOR_SUBTRACT, EQUAL_TO, 4, 3, 2, false, 3, -1},
+                          Case{OPERATOR_SUBTRACT, EQUAL_TO, 4, 3, 2, true, 6, 2},
+                          Case{OPERATOR_DIVIDE, LESS_THAN, 1, 3, 3, true, 5, 3},  // 5 / 3 counts as 2
+                          Case{OPERATOR_DIVIDE, GREATER_THAN, 2, 9, 3, true, 4, 3},
+                          Case{OPERATOR_PERCENT, LESS_THAN_OR_EQUAL_TO, 50, 1, 3, true, 2, 3}}) {
+        CalculatedCondition const stated(kTrayLevel, c.comparison, Expression(kScale, c.operation, kCopies),
+                                         {});
+        ConstraintMkII& constraint = Bind(Condition(stated));
+        SetByUser(kScale, Integer(c.scale));
+        SetByUser(kCopies, Integer(c.copies));
+        host->ProcessMkIINotifierAtReadOnlyPriority();
+        SetByUser(kTrayLevel, Integer(c.tray));
+        if (c.areCopiesChosen) SetByUser(kCopies, Integer(c.copies));
+        EXPECT_EQ(Rectify(constraint, CONDITION_TRUE), IConditionMkII::kRectified);
+        EXPECT_EQ((std::vector{GetNumber(kTrayLevel), GetNumber(kScale), GetNumber(kCopies)}),
+                  (std::vector{c.tray, c.newScale, c.newCopies}))
+            << Expression::GetDebugDisplayStringForOperatorEnum(c.operation).ToUtf8();
+        EXPECT_EQ(constraint.GetTriggerCondition().EvaluateCondition(), CONDITION_TRUE);
+    }
+}
+
 TEST_F(ConditionTest, DisablesValuesOrTheWholeSetting) {
     struct Case {
         ValSet values;

@@ -189,6 +189,29 @@ TEST_F(ConstraintEngineTest, WhatAlwaysHoldsChangesTheCapabilities) {
     EXPECT_TRUE(Setting(middle).isRequired);
 }
 
+TEST_F(ConstraintEngineTest, WhatAFixedSettingForcesReturnsWhenTheModelChangesIt) {
+    Setting(strong).isImmutable = true;
+    State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC});
+    engine.Initialize();
+    for (tagValueEnum const value : {kB, kA}) {
+        Change(strong, value);
+        EXPECT_EQ(Get(weak), value == kB ? kC : kA);
+    }
+}
+
+TEST_F(ConstraintEngineTest, ANumberIsForcedBeyondWhatAWeakerRestrictionAllows) {
+    FeatureId const number = NewFeature{.name = "number", .syntax = AVTE_INTEGER}.Create();
+    Setting(number) = {.value = MakeShared<IntegerValue>(5), .ranges = {{1, 99}}, .isRequired = true};
+    State({strong, EQUAL_TO, kB}, {number, GREATER_THAN, 7});
+    State({middle, EQUAL_TO, kB}, {number, LESS_THAN, 4});
+    engine.Initialize();
+    for (auto const& [feature, forced] : {std::pair(middle, 3), {strong, 8}}) {
+        Change(feature, kB);
+        EXPECT_TRUE(Setting(number).value->IsEqual(IntegerValue(forced)));
+    }
+    EXPECT_EQ(Get(middle), kA);
+}
+
 TEST_F(ConstraintEngineTest, WhatAlwaysHoldsLeavesTheUsersChoiceItsWeight) {
     Setting(strong).isImmutable = true;
     Setting(strong).value = Option(kB);

@@ -136,7 +136,7 @@ TEST_F(StateInfoManagerTest, ARestrictionDisablesTheValuesThatItRulesOut) {
     EXPECT_FALSE(GetState().IsDisabled());
     EXPECT_TRUE(engine.GetStateInfoManager()->GetUnspecifiedInterpretedState(path).IsDisabled());
 
-    CKString info, cbr;
+    CKString info = "an older text", cbr = info;
     auto const states = GetOptionStates(info, cbr);
     EXPECT_EQ(states[1].GetInfoBtnMsg(), "TESTING: INFO BTN MSG");
     EXPECT_EQ(states[1].GetCbrBtnMsg(), "TESTING: CBR MSG");

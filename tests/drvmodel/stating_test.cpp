@@ -111,10 +111,11 @@ TEST(ConstraintMkIIOptions, TheTypeDecidesWhatIsDisabledAndWhenItRuns) {
 
 TEST(ConstraintMkIIOptions, JoinedTakeTheEntriesOfTheSecond) {
     auto const both = ConstraintMkIIOptions(RB_ALLOW_ROLLBACK) | CBR_TRUE | RB_PREVENT_ROLLBACK |
-                      ConstraintMkIIOptions(17u);
+                      OBSERVER_PRIORITY_DELAYED | ConstraintMkIIOptions(17u);
     EXPECT_EQ(both.GetAllowOrPreventRollbackEnum(), RB_PREVENT_ROLLBACK);
     EXPECT_TRUE(both.IsCbr());
     EXPECT_EQ(both.GetInfoBtnMsgId(), 17u);
+    EXPECT_EQ(both.GetPriority(), OBSERVER_PRIORITY_DELAYED);
 
     EXPECT_EQ((both | DBE_DISABLE_CONTROLS).GetDisableBehaviorEnum(), DBE_DISABLE_CONTROLS);
     for (auto const& preference :

@@ -1,5 +1,7 @@
 #include "constraintengine/conditions/calculatedcondition.h"
 
+#include <cmath>
+
 #include "base/number.h"
 #include "datamodel/attributes/optionvalue.h"
 
@@ -105,12 +107,25 @@ bool Expression::AttemptToSatisfyExpression(FeatureInfo& left, FeatureInfo& righ
         targetNumber = -*targetNumber;
         request.comparison = request.comparison == EQUAL_TO_INVERSE_OF ? EQUAL_TO : NOT_EQUAL_TO;
     }
-    auto const solution = Solve(changesLeft, *targetNumber, *keptNumber);
+
+    // All are whole numbers. To be greater than 1, the exact result must be one that is rounded to 2 at
+    // least.
+    bool const mustHold = IsTrue(request.desired);
+    tagComparisonEnum wanted =
+        mustHold ? request.comparison : SimpleCondition::GetInverseComparisonEnum(request.comparison);
+    if (wanted == GREATER_THAN) wanted = GREATER_THAN_OR_EQUAL_TO, ++*targetNumber;
+    if (wanted == LESS_THAN) wanted = LESS_THAN_OR_EQUAL_TO, --*targetNumber;
+    double const rounding = *targetNumber == 0 ? 0 : kRounding;  // no quotient changes its sign
+    if (wanted == GREATER_THAN_OR_EQUAL_TO) *targetNumber -= rounding;
+    if (wanted == LESS_THAN_OR_EQUAL_TO) *targetNumber += rounding;
+    auto solution = Solve(changesLeft, *targetNumber, *keptNumber);
     if (!solution) return false;
+    if (IsFalling(changesLeft, *keptNumber)) wanted = SimpleCondition::SwapSides(wanted);
+    if (wanted == GREATER_THAN_OR_EQUAL_TO) solution = std::ceil(*solution);
+    if (wanted == LESS_THAN_OR_EQUAL_TO) solution = std::floor(*solution);
 
     RectifyRequest ofChanged = request;
-    if (IsFalling(changesLeft, *keptNumber))
-        ofChanged.comparison = SimpleCondition::SwapSides(request.comparison);
+    ofChanged.comparison = mustHold ? wanted : SimpleCondition::GetInverseComparisonEnum(wanted);
     if (!changed.RectifyValue(ofChanged, MakeInteger(solution), blocking)) return false;
 
     // Where the expression must equal the target, the other operand has to stay as it is.
