@@ -10,33 +10,33 @@
 namespace drv {
 
 // Whether a test also holds for a setting without a value.
-enum TreatmentOfUnspecifiedEnum : std::int32_t {
+enum TreatmentOfUnspecifiedEnum : std::int8_t {
     OR_VALUE_IS_UNSPECIFIED,
     AND_VALUE_IS_NOT_UNSPECIFIED,  // default
 };
 // Whether a special page without a value of its own is tested with the job's.
-enum TreatmentOfUnspecifiedInSpecialPagesEnum : std::int32_t {
+enum TreatmentOfUnspecifiedInSpecialPagesEnum : std::int8_t {
     USE_JOB_LEVEL_VALUE,  // default
     USE_UNSPECIFIED,
 };
-enum TreatmentOfUnsupportedFeatureEnum : std::int32_t {
+enum TreatmentOfUnsupportedFeatureEnum : std::int8_t {
     CONDITION_INVALID_IF_FEATURE_UNSUPPORTED,  // default
     CONDITION_TRUE_IF_FEATURE_UNSUPPORTED,
     CONDITION_FALSE_IF_FEATURE_UNSUPPORTED,
 };
-enum TreatmentIfOnlyInvolvesUnsupportedValuesEnum : std::int32_t {
+enum TreatmentIfOnlyInvolvesUnsupportedValuesEnum : std::int8_t {
     CONDITION_INVALID_IF_ALL_VALUES_UNSUPPORTED,  // default
     CONDITION_TRUE_IF_ALL_VALUES_UNSUPPORTED,
     CONDITION_FALSE_IF_ALL_VALUES_UNSUPPORTED,
 };
 // Which of two compared settings gives way to the other.
-enum FeatureRelationBehaviorEnum : std::int32_t {
+enum FeatureRelationBehaviorEnum : std::int8_t {
     FEATURE_RELATION_SET_LOWEST_PRIORITY_FEATURE,  // default
     FEATURE_RELATION_PREFER_SET_LEFT_FEATURE,
     FEATURE_RELATION_ONLY_SET_LEFT_FEATURE,
 };
 // Kept for the handlers of media conditions. The default is 1.
-enum TreatmentOfMixedSizeValueEnum : std::int32_t {};
+enum TreatmentOfMixedSizeValueEnum : std::int8_t {};
 
 class ConditionOptions {
 public:

@@ -10,10 +10,16 @@ ConstraintEngineMkII::ConstraintEngineMkII(SharedPtr<IConstraintEngineMkIIHost> 
 ConstraintEngineMkII::~ConstraintEngineMkII() = default;
 
 void ConstraintEngineMkII::AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) {
-    if (definition && !isInitialized_) definitions_.insert(definition);
+    Insert(definition, definitions_);
 }
 void ConstraintEngineMkII::RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const& definition) {
-    if (definition && !isInitialized_) removals_.insert(definition);
+    Insert(definition, removals_);
+}
+void ConstraintEngineMkII::Insert(SharedPtr<ConstraintMkIIDefinition> const& definition,
+                                  Definitions& definitions) const {
+    if (!definition || isInitialized_) return;
+    auto const place = std::lower_bound(definitions.begin(), definitions.end(), definition);
+    if (place == definitions.end() || definition < *place) definitions.insert(place, definition);
 }
 void ConstraintEngineMkII::RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const& generator) {
     if (generator) msgGenerators_.try_emplace(generator->GetConstraintMsgType(), generator);

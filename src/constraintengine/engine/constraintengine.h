@@ -6,7 +6,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "constraintengine/engine/constraintenginehost.h"
 #include "constraintengine/engine/constraintmkii.h"
@@ -65,9 +64,13 @@ public:
     };
 
 private:
+    using Definitions = std::vector<SharedPtr<ConstraintMkIIDefinition>>;  // in the order of stating
+
+    void Insert(SharedPtr<ConstraintMkIIDefinition> const& definition, Definitions& definitions) const;
+
     SharedPtr<IConstraintEngineMkIIHost> host_;
-    std::set<SharedPtr<ConstraintMkIIDefinition>> definitions_;  // in the order of stating
-    std::set<SharedPtr<ConstraintMkIIDefinition>> removals_;
+    Definitions definitions_;
+    Definitions removals_;
     std::map<ConstraintMsgTypeEnum, SharedPtr<IConstraintMsgGenerator>> msgGenerators_;
     std::map<FeatureIdWithContext, std::uint32_t> orderIndexes_;
     std::uint32_t nextOrderIndex_ = 11;

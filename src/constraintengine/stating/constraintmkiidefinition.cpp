@@ -54,11 +54,7 @@ std::vector<CKString> ConstraintMetaData::GetConstraintCommentStrings() const {
 ConstraintMkIIDefinition::ConstraintMkIIDefinition() : ConstraintMkIIDefinition({}, {}) {}
 ConstraintMkIIDefinition::ConstraintMkIIDefinition(Condition const& trigger, Condition const& target,
                                                    ConstraintMkIIOptions const& options)
-    : trigger_(trigger),
-      target_(target),
-      options_(options.Clone()),
-      metaData_(new ConstraintMetaData),
-      id_(s_uiNextConstraintDefinitionId++) {}
+    : trigger_(trigger), target_(target), options_(options), id_(s_uiNextConstraintDefinitionId++) {}
 ConstraintMkIIDefinition::ConstraintMkIIDefinition(ConstraintMkIIDefinition const& other)
     : isXmlConstraint_(other.isXmlConstraint_), id_(s_uiNextConstraintDefinitionId++) {
     *this = other;
@@ -68,11 +64,16 @@ ConstraintMkIIDefinition& ConstraintMkIIDefinition::operator=(ConstraintMkIIDefi
     trigger_ = other.trigger_;
     target_ = other.target_;
     options_ = other.options_;
-    metaData_ = other.metaData_;
-    originLocation_ = other.originLocation_;
-    originMacro_ = other.originMacro_;
+    GetOrigin().metaData = other.GetOrigin().metaData;
+    GetOrigin().location = other.GetOrigin().location;
+    GetOrigin().macro = other.GetOrigin().macro;
     isListInvolved_.clear();
     return *this;
+}
+
+ConstraintMkIIDefinition::Origin& ConstraintMkIIDefinition::GetOrigin() const {
+    if (!origin_) origin_ = std::make_unique<Origin>();
+    return *origin_;
 }
 
 void ConstraintMkIIDefinition::Initialize(ConstraintEngineMkII* engine) {
@@ -80,8 +81,8 @@ void ConstraintMkIIDefinition::Initialize(ConstraintEngineMkII* engine) {
     for (Condition const* condition : {&trigger_, &target_})
         if (!condition->IsEmpty()) condition->Get()->Initialize(engine);
     bool const disables = !target_.IsEmpty() && target_->GetDerivedClassEnum() == IConditionMkII::kDisable;
-    if (disables && !options_->IsDisableBehaviorSpecified())
-        options_->SetDisableBehaviorEnum(DBE_DISABLE_CONTROLS);
+    if (disables && !options_.IsDisableBehaviorSpecified())
+        options_.SetDisableBehaviorEnum(DBE_DISABLE_CONTROLS);
 }
 
 // The settings of each constraint that the definition makes. Its features are walked in step: the first one
@@ -151,7 +152,7 @@ void ConstraintMkIIDefinition::GetParticipatingFeatureIds(std::vector<FeatureId>
 
 bool ConstraintMkIIDefinition::Equals(ConstraintMkIIDefinition const& other) const {
     return this == &other ||
-           (trigger_ == other.trigger_ && target_ == other.target_ && *options_ == *other.options_);
+           (trigger_ == other.trigger_ && target_ == other.target_ && options_ == other.options_);
 }
 
 void ConstraintMkIIDefinition::SetDebugOriginStrings(CKString const& file, std::uint32_t line,
@@ -159,16 +160,18 @@ void ConstraintMkIIDefinition::SetDebugOriginStrings(CKString const& file, std::
                                                      CKString const& xmlDebugText) {
     using KelvoUtilities::SafeFormatString;
 
-    if (!xmlGuid_.IsEmpty() && targetText.Find("*shpTriggerCondition") != CKString::kNotFound) {
-        originLocation_ = SafeFormatString("Added in Master.kcf file - GUID: %s", xmlGuid_);
-        originMacro_ = {};
-        xmlDebugOutput_ = xmlDebugText;
+    Origin& origin = GetOrigin();
+    if (!origin.xmlGuid.IsEmpty() && targetText.Find("*shpTriggerCondition") != CKString::kNotFound) {
+        origin.location = SafeFormatString("Added in Master.kcf file - GUID: %s", origin.xmlGuid);
+        origin.macro = {};
+        origin.xmlDebugOutput = xmlDebugText;
         return;
     }
-    originLocation_ = SafeFormatString("Added in %s - Line: %ld", file, line);
-    originMacro_ = xmlGuid_.IsEmpty() ? SafeFormatString("ADD_CONSTRAINT( %s, %s );", triggerText, targetText)
-                                      : SafeFormatString("ADD_CONSTRAINT( %s, %s, L\"%s\" );", triggerText,
-                                                         targetText, xmlGuid_);
+    origin.location = SafeFormatString("Added in %s - Line: %ld", file, line);
+    origin.macro =
+        origin.xmlGuid.IsEmpty()
+            ? SafeFormatString("ADD_CONSTRAINT( %s, %s );", triggerText, targetText)
+            : SafeFormatString("ADD_CONSTRAINT( %s, %s, L\"%s\" );", triggerText, targetText, origin.xmlGuid);
 }
 
 }  // namespace drv

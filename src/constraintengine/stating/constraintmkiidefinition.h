@@ -53,8 +53,8 @@ public:
 
     Condition const& GetTriggerCondition() const noexcept { return trigger_; }
     Condition const& GetTargetCondition() const noexcept { return target_; }
-    ConstraintMkIIOptions const& GetConstraintOptions() const noexcept { return *options_; }
-    ObserverPriorityEnum GetPriority() const noexcept { return options_->GetPriority(); }
+    ConstraintMkIIOptions const& GetConstraintOptions() const noexcept { return options_; }
+    ObserverPriorityEnum GetPriority() const noexcept { return options_.GetPriority(); }
     std::uint32_t GetConstraintDefinitionId() const noexcept { return id_; }  // grows in the order of stating
     FeatureParticipationInConstraintEnum DoesFeatureParticipate(FeatureIdWithContext const& path) const;
     void GetRepresentedFeatures(std::vector<FeatureInfos>& features,
@@ -65,35 +65,40 @@ public:
     bool operator<(ConstraintMkIIDefinition const& other) const noexcept { return id_ < other.id_; }
 
     // Where the constraint comes from, for people who look for it.
-    SharedPtr<ConstraintMetaData> const& GetConstraintMetaData() const noexcept { return metaData_; }
-    void SetConstraintMetaData(SharedPtr<ConstraintMetaData> const& data) noexcept { metaData_ = data; }
+    SharedPtr<ConstraintMetaData> const& GetConstraintMetaData() const { return GetOrigin().metaData; }
+    void SetConstraintMetaData(SharedPtr<ConstraintMetaData> const& data) { GetOrigin().metaData = data; }
     bool GetIsXmlConstraint() const noexcept { return isXmlConstraint_; }
     void SetIsXmlConstraint() noexcept { isXmlConstraint_ = true; }
-    CKString const& GetXmlGuidString() const noexcept { return xmlGuid_; }
-    void SetXmlGuidString(CKString const& guid) { xmlGuid_ = guid; }
-    CKString const& GetDebugOriginLocationString() const noexcept { return originLocation_; }
-    void SetDebugOriginLocationString(CKString const& location) { originLocation_ = location; }
-    CKString const& GetDebugOriginMacroString() const noexcept { return originMacro_; }
-    void SetDebugOriginMacroString(CKString const& macro) { originMacro_ = macro; }
-    CKString const& GetXmlDebugOutputString() const noexcept { return xmlDebugOutput_; }
-    void SetXmlDebugOutputString(CKString const& text) { xmlDebugOutput_ = text; }
+    CKString const& GetXmlGuidString() const { return GetOrigin().xmlGuid; }
+    void SetXmlGuidString(CKString const& guid) { GetOrigin().xmlGuid = guid; }
+    CKString const& GetDebugOriginLocationString() const { return GetOrigin().location; }
+    void SetDebugOriginLocationString(CKString const& location) { GetOrigin().location = location; }
+    CKString const& GetDebugOriginMacroString() const { return GetOrigin().macro; }
+    void SetDebugOriginMacroString(CKString const& macro) { GetOrigin().macro = macro; }
+    CKString const& GetXmlDebugOutputString() const { return GetOrigin().xmlDebugOutput; }
+    void SetXmlDebugOutputString(CKString const& text) { GetOrigin().xmlDebugOutput = text; }
     void SetDebugOriginStrings(CKString const& file, std::uint32_t line, CKString const& triggerText,
                                CKString const& targetText, CKString const& xmlDebugText);
     void OutputXmlDebugString() const {}
     void Dump() const {}
 
 private:
+    struct Origin {
+        SharedPtr<ConstraintMetaData> metaData{new ConstraintMetaData};
+        CKString location;
+        CKString macro;
+        CKString xmlDebugOutput;
+        CKString xmlGuid;
+    };
+
+    Origin& GetOrigin() const;  // made when somebody asks for it or sets it
     std::vector<FeatureInfos> GetCombinations(NewListItem const* newItem) const;
 
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
     Condition trigger_;
     Condition target_;
-    SharedPtr<ConstraintMkIIOptions> options_;
-    SharedPtr<ConstraintMetaData> metaData_;
-    CKString originLocation_;
-    CKString originMacro_;
-    CKString xmlDebugOutput_;
-    CKString xmlGuid_;
+    ConstraintMkIIOptions options_;
+    mutable std::unique_ptr<Origin> origin_;
     bool isXmlConstraint_ = false;
     std::uint32_t id_;
     std::map<FeatureIdWithContext, bool> isListInvolved_;

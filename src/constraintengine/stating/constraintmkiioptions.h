@@ -10,7 +10,7 @@
 
 namespace drv {
 
-enum ConstraintType : std::int32_t {
+enum ConstraintType : std::int8_t {
     CT_INTERATTRIBUTE_RESTRICTION = 10,          // default
     CT_INTERATTRIBUTE_PREFERENCE = 11,           // the target may be changed again
     CT_INTERATTRIBUTE_DEFAULT_RESTRICTION = 12,  // gives way to every other restriction
@@ -18,7 +18,7 @@ enum ConstraintType : std::int32_t {
 };
 // What the user sees of a setting or value that a constraint rules out. The default is to disable the values
 // for restrictions and nothing for the other types.
-enum DisableBehaviorEnum : std::int32_t {
+enum DisableBehaviorEnum : std::int8_t {
     DBE_DISABLE_VALUES_ONLY = 20,
     DBE_DISABLE_CONTROLS = 21,
     DBE_DISABLE_CONTROLS_AND_HIDE = 22,
@@ -26,25 +26,25 @@ enum DisableBehaviorEnum : std::int32_t {
     DBE_DISABLE_NOTHING = 24,
 };
 // Whether a restriction that always holds may take values out of the capabilities.
-enum AllowOrPreventCapabilityRemovalEnum : std::int32_t {
+enum AllowOrPreventCapabilityRemovalEnum : std::int8_t {
     CRE_ALLOW_CAPABILITY_REMOVAL = 30,  // default
     CRE_PREVENT_CAPABILITY_REMOVAL = 31,
 };
-enum DisableBasedOnFeaturePriorityEnum : std::int32_t {
+enum DisableBasedOnFeaturePriorityEnum : std::int8_t {
     DFP_DISABLE_IF_LOWER_FEATURE_PRIORITY = 40,  // default
     DFP_DISABLE_REGARDLESS_OF_FEATURE_PRIORITY = 41,
 };
 // Whether a setting returns to its previous value when the constraint no longer holds it.
-enum AllowOrPreventRollbackEnum : std::int32_t {
+enum AllowOrPreventRollbackEnum : std::int8_t {
     RB_ALLOW_ROLLBACK = 50,  // default
     RB_PREVENT_ROLLBACK = 51,
 };
 // Whether the constraint depends on who prints, when and from where.
-enum IsCBRConstraintEnum : std::int32_t {
+enum IsCBRConstraintEnum : std::int8_t {
     CBR_FALSE = 60,  // default
     CBR_TRUE = 61,
 };
-enum ConstraintDebugEnum : std::int32_t {
+enum ConstraintDebugEnum : std::int8_t {
     CDBG_CONSTRAINT_DEBUG_NONE = 70,  // default
     CDBG_CONSTRAINT_DEBUG_USE_1ST_GEN_ENGINE = 71,
     CDBG_CONSTRAINT_DEBUG_TEST = 72,
