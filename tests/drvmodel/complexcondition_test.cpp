@@ -25,7 +25,7 @@ public:
     bool DoesContextParticipate(FeatureIdWithContext const&) const override { return false; }
     void GetParticipatingFeatureIds(std::vector<FeatureId>&) const override {}
     bool CanCapabilityConstraintIncludeThisCondition(ConstraintEngineMkII&) const override { return true; }
-    void GetRepresentedFeatures(std::vector<FeatureInfos>&, NewListItem const*) const override {}
+    void GetRepresentedFeatures(RepresentedFeatures&, FeatureInfoLists&) const override {}
     void Specialize(ConstraintMkII*, FeatureInfos const&, unsigned&, bool) override {}
     ConditionExecutableStateEnum GetConditionExecutableState() override { return executable; }
     bool IsConditionInvalidDueToUnsupportedFeatures() override { return false; }

@@ -53,10 +53,11 @@ struct ConditionTest : testing::Test {
                          ConstraintMkIIOptions const& options) {
         ConstraintMkIIDefinition definition(trigger, target, options);
         definition.Initialize(&engine);
-        std::vector<FeatureInfos> represented;
-        definition.GetRepresentedFeatures(represented);
+        RepresentedFeatures represented(*host);
+        FeatureInfoLists lists;
+        definition.GetRepresentedFeatures(represented, lists);
         FeatureInfos features;
-        for (FeatureInfos const& each : represented) features.push_back(each.at(0));
+        for (FeatureInfos const* each : lists) features.push_back((*each)[0]);
         constraints.push_back(MakeShared<ConstraintMkII>(engine, definition, features));
         return *constraints.back();
     }

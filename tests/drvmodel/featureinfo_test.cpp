@@ -110,8 +110,10 @@ struct FeatureInfoTest : testing::Test {
         feature = host->GetFeatureInfo(path, true);
         ConstraintMkIIDefinition const definition(Condition(trigger, EQUAL_TO, tagValueEnum{5010}),
                                                   Condition(path.GetFeatureId(), EQUAL_TO, 0));
-        constraint.emplace(engine, definition,
-                           FeatureInfos{host->GetFeatureInfo(FeatureIdWithContext(trigger), true), feature});
+        FeatureInfos features;
+        features.push_back(host->GetFeatureInfo(FeatureIdWithContext(trigger), true));
+        features.push_back(feature);
+        constraint.emplace(engine, definition, features);
     }
     void Hold(FeatureInfo::Value const& value) {
         (*host)[feature->GetFeatureIdWithContext()].value = value;

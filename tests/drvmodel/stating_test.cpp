@@ -36,13 +36,14 @@ struct ExpansionTest : testing::Test {
 
     SharedPtr<MemoryHost> host{new MemoryHost};
     ConstraintEngineMkII engine{host};
+    RepresentedFeatures represented{*host};
 
     ExpansionTest() { engine.Initialize(); }
 
     void Expand(Condition const& trigger, Condition const& target) {
         ConstraintMkIIDefinition definition(trigger, target);
         definition.Initialize(&engine);
-        definition.AddConstraints();
+        definition.AddConstraints(represented);
     }
     std::size_t CountConstraints(FeatureIdWithContext const& path) {
         auto const feature = host->GetFeatureInfo(path, false);
@@ -244,13 +245,13 @@ TEST_F(ExpansionTest, NewItemsOfAListGetConstraintsOnce) {
         Condition{kSides, EQUAL_TO, kB});
     definition.Initialize(&engine);
     auto const first = AddPage(0), second = AddPage(1);
-    definition.AddConstraints();
+    definition.AddConstraints(represented);
     EXPECT_EQ(CountConstraints(Path(kSides)), 2u);
 
     auto const third = AddPage(2), fourth = AddPage(3);
     auto const list = host->GetFeatureInfo(pages, true);
     EXPECT_TRUE(definition.IsListOfCollectionsFeatureInvolved(list));
-    definition.AddMissingListOfCollectionsConstraints(list, 2);
+    definition.AddMissingListOfCollectionsConstraints(list, 2, represented);
     for (auto const& page : {first, second, third, fourth}) EXPECT_EQ(CountConstraints(page), 1u);
 
     auto const inserts = host->GetFeatureInfo(Path(200), true);

@@ -46,9 +46,9 @@ bool ComplexCondition::CanCapabilityConstraintIncludeThisCondition(ConstraintEng
         return condition->CanCapabilityConstraintIncludeThisCondition(engine);
     });
 }
-void ComplexCondition::GetRepresentedFeatures(std::vector<FeatureInfos>& features,
-                                              NewListItem const* newItem) const {
-    for (auto const& condition : conditions_) condition->GetRepresentedFeatures(features, newItem);
+void ComplexCondition::GetRepresentedFeatures(RepresentedFeatures& represented,
+                                              FeatureInfoLists& lists) const {
+    for (auto const& condition : conditions_) condition->GetRepresentedFeatures(represented, lists);
 }
 
 void ComplexCondition::Initialize(ConstraintEngineMkII* engine) {

@@ -46,8 +46,7 @@ public:
     bool DoesContextParticipate(FeatureIdWithContext const& path) const override;
     void GetParticipatingFeatureIds(std::vector<FeatureId>& features) const override;
     bool CanCapabilityConstraintIncludeThisCondition(ConstraintEngineMkII& engine) const override;
-    void GetRepresentedFeatures(std::vector<FeatureInfos>& features,
-                                NewListItem const* newItem) const override;
+    void GetRepresentedFeatures(RepresentedFeatures& represented, FeatureInfoLists& lists) const override;
     void Initialize(ConstraintEngineMkII* engine) override;
     // As a target, a conjunction without a preference of its own gets CHANGE_ALL.
     void Specialize(ConstraintMkII* constraint, FeatureInfos const& features, unsigned& index,

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "constraintengine/constraintids.h"
+#include "constraintengine/contexts/constrainablefeature.h"
 #include "constraintengine/state/featurepriority.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 
@@ -17,11 +18,9 @@ namespace drv {
 class Condition;
 class ConstraintEngineMkII;
 class ConstraintMkII;
-class FeatureInfo;
 class IConditionMkII;
-struct NewListItem;
 
-using FeatureInfos = std::vector<SharedPtr<FeatureInfo>>;
+using FeatureInfoLists = SmallVector<FeatureInfos const*, 4>;
 
 // What kept a condition from being put right.
 struct RectifyObstacle {
@@ -64,10 +63,8 @@ public:
     virtual bool DoesContextParticipate(FeatureIdWithContext const& path) const = 0;
     virtual void GetParticipatingFeatureIds(std::vector<FeatureId>& features) const = 0;
     virtual bool CanCapabilityConstraintIncludeThisCondition(ConstraintEngineMkII& engine) const = 0;
-    // Appends one list for each feature that is tested, in the order in which Specialize takes them. See
-    // ConstrainableFeature for the new item, which may be null.
-    virtual void GetRepresentedFeatures(std::vector<FeatureInfos>& features,
-                                        NewListItem const* newItem) const = 0;
+    // Appends one list for each feature that is tested, in the order in which Specialize takes them.
+    virtual void GetRepresentedFeatures(RepresentedFeatures& represented, FeatureInfoLists& lists) const = 0;
 
     virtual void Initialize(ConstraintEngineMkII* engine) { engine_ = engine; }
     // Takes its settings from `features`, starting at `index`, which then stands behind them.

@@ -7,7 +7,6 @@
 namespace drv {
 
 void TestedFeature::Initialize(ConstraintEngineMkII& engine) {
-    feature_->Initialize(&engine);
     engine.GetHost().RegisterConstrainableFeature(feature_);
 }
 void TestedFeature::Specialize(ConstraintMkII* constraint, SharedPtr<FeatureInfo> const& info) {
@@ -51,10 +50,10 @@ bool FeatureCondition::CanCapabilityConstraintIncludeThisCondition(ConstraintEng
         return engine.GetHost().IsNotStatusFeature(feature.GetConstrainableFeature().GetFeatureId());
     });
 }
-void FeatureCondition::GetRepresentedFeatures(std::vector<FeatureInfos>& features,
-                                              NewListItem const* newItem) const {
+void FeatureCondition::GetRepresentedFeatures(RepresentedFeatures& represented,
+                                              FeatureInfoLists& lists) const {
     for (TestedFeature const& feature : features_)
-        feature.GetConstrainableFeature().GetAllRepresentedFeatures(features.emplace_back(), newItem);
+        lists.push_back(&represented.Find(feature.GetConstrainableFeature()));
 }
 
 void FeatureCondition::Initialize(ConstraintEngineMkII* engine) {

@@ -45,7 +45,7 @@ public:
     bool DoesContextParticipate(FeatureIdWithContext const& path) const final;
     void GetParticipatingFeatureIds(std::vector<FeatureId>& features) const final;
     bool CanCapabilityConstraintIncludeThisCondition(ConstraintEngineMkII& engine) const override;
-    void GetRepresentedFeatures(std::vector<FeatureInfos>& features, NewListItem const* newItem) const final;
+    void GetRepresentedFeatures(RepresentedFeatures& represented, FeatureInfoLists& lists) const final;
     void Initialize(ConstraintEngineMkII* engine) final;
     void Specialize(ConstraintMkII* constraint, FeatureInfos const& features, unsigned& index,
                     bool isTrigger) override;

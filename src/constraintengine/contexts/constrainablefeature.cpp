@@ -1,6 +1,5 @@
 #include "constraintengine/contexts/constrainablefeature.h"
 
-#include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/engine/constraintenginehost.h"
 
 namespace drv {
@@ -28,9 +27,9 @@ bool ConstrainableFeature::IsContextInvolved(FeatureIdWithContext const& path) c
                        [&path](auto const& context) { return context->StartsWith(path); });
 }
 
-void ConstrainableFeature::GetAllRepresentedFeatures(std::vector<SharedPtr<FeatureInfo>>& features,
-                                                     NewListItem const* newItem) const {
-    IConstraintEngineMkIIHost& host = engine_->GetHost();
+void ConstrainableFeature::GetAllRepresentedFeatures(IConstraintEngineMkIIHost& host,
+                                                     std::optional<NewListItem> const& newItem,
+                                                     FeatureInfos& features) const {
     for (auto const& context : contexts_) {
         FeatureIdWithContext path(*context, feature_);
         path.EnsureParentListOfValuesHaveItemIds();
@@ -66,6 +65,17 @@ bool ConstrainableFeature::operator<(ConstrainableFeature const& other) const {
     if (!(feature_ == other.feature_)) return feature_ < other.feature_;
     if (includeOrExclude_ != other.includeOrExclude_) return includeOrExclude_ < other.includeOrExclude_;
     return !(contexts_ == other.contexts_) && contexts_ < other.contexts_;
+}
+
+void RepresentedFeatures::SetNewItem(NewListItem const& item) {
+    if (newItem_ == item) return;
+    newItem_ = item;
+    found_.clear();
+}
+FeatureInfos const& RepresentedFeatures::Find(ConstrainableFeature const& feature) {
+    auto const [found, isNew] = found_.try_emplace(&feature);
+    if (isNew) feature.GetAllRepresentedFeatures(host_, newItem_, found->second);
+    return found->second;
 }
 
 }  // namespace drv

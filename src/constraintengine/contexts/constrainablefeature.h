@@ -4,18 +4,24 @@
 // The engine's host keeps one object for all equal constrainable features; conditions share it.
 #pragma once
 
+#include <unordered_map>
+
 #include "constraintengine/constraintids.h"
 #include "constraintengine/contexts/contextset.h"
 
 namespace drv {
 
-class ConstraintEngineMkII;
 class FeatureInfo;
+class IConstraintEngineMkIIHost;
+
+using FeatureInfos = SmallVector<SharedPtr<FeatureInfo>, 4>;
 
 // That a list of collections has got, and that needs constraints.
 struct NewListItem {
-    FeatureIdWithContext const& list;
+    FeatureIdWithContext list;
     std::uint32_t index;
+
+    bool operator==(NewListItem const&) const = default;
 };
 
 class ConstrainableFeature {
@@ -31,8 +37,6 @@ public:
     ConstrainableFeature(FeatureId const& feature, ContextSet const& contexts,
                          tagSetIncludeOrExcludeEnum includeOrExclude = SET_INCLUDE);
 
-    void Initialize(ConstraintEngineMkII* engine) noexcept { engine_ = engine; }
-
     FeatureId const& GetFeatureId() const noexcept { return feature_; }
     tagSetIncludeOrExcludeEnum GetIncludeOrExcludeEnum() const noexcept { return includeOrExclude_; }
     ContextSetIterator GetContextSetIterator() const noexcept { return contexts_.GetIterator(); }
@@ -43,8 +47,8 @@ public:
     // Appends the state of every setting that this stands for, made when there is none. A feature inside a
     // list of collections has one for item 0, which speaks for all of them, and one for each further item.
     // For a new item there is one for each place: in that item if the place lies in its list.
-    void GetAllRepresentedFeatures(std::vector<SharedPtr<FeatureInfo>>& features,
-                                   NewListItem const* newItem = nullptr) const;
+    void GetAllRepresentedFeatures(IConstraintEngineMkIIHost& host, std::optional<NewListItem> const& newItem,
+                                   FeatureInfos& features) const;
     void Dump() const {}
 
     bool operator==(ConstrainableFeature const& other) const;
@@ -54,7 +58,20 @@ private:
     FeatureId feature_;
     ContextSet contexts_;
     tagSetIncludeOrExcludeEnum includeOrExclude_ = SET_INCLUDE;
-    ConstraintEngineMkII* engine_ = nullptr;  // not owned
+};
+
+// The settings that features stand for, found once for all constraints that are made together.
+class RepresentedFeatures {
+public:
+    explicit RepresentedFeatures(IConstraintEngineMkIIHost& host) noexcept : host_(host) {}
+
+    void SetNewItem(NewListItem const& item);  // from now on those that count for it
+    FeatureInfos const& Find(ConstrainableFeature const& feature);
+
+private:
+    IConstraintEngineMkIIHost& host_;
+    std::optional<NewListItem> newItem_;
+    std::unordered_map<ConstrainableFeature const*, FeatureInfos> found_;
 };
 
 }  // namespace drv

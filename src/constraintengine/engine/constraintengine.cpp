@@ -55,7 +55,8 @@ void ConstraintEngineMkII::Initialize() {
     }
     isInitialized_ = true;
     for (auto const& definition : definitions_) definition->Initialize(this);
-    for (auto const& definition : definitions_) definition->AddConstraints();
+    RepresentedFeatures represented(*host_);
+    for (auto const& definition : definitions_) definition->AddConstraints(represented);
 }
 
 void ConstraintEngineMkII::AddConstraint(SharedPtr<ConstraintMkII> const& constraint) {
@@ -72,10 +73,11 @@ void ConstraintEngineMkII::ExpandListOfCollectionsConstraints(SharedPtr<FeatureI
     unsigned const items = context.GetNumberOfItems();
     if (items <= known) return;
     std::size_t const constraintsBefore = constraints_.size();
+    RepresentedFeatures represented(*host_);
     try {
         for (auto const& definition : definitions_)
             if (definition->IsListOfCollectionsFeatureInvolved(list))
-                definition->AddMissingListOfCollectionsConstraints(list, known);
+                definition->AddMissingListOfCollectionsConstraints(list, known, represented);
     } catch (...) {  // next time all of them are made again
         for (; constraints_.size() > constraintsBefore; constraints_.pop_back())
             constraints_.back()->Retire();

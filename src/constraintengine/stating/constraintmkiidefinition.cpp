@@ -85,43 +85,49 @@ void ConstraintMkIIDefinition::Initialize(ConstraintEngineMkII* engine) {
         options_.SetDisableBehaviorEnum(DBE_DISABLE_CONTROLS);
 }
 
-// The settings of each constraint that the definition makes. Its features are walked in step: the first one
-// that stands for several settings says how many constraints there are, and one that stands for fewer repeats
-// its last. One that stands for more, or for none, leaves nothing to make.
-std::vector<FeatureInfos> ConstraintMkIIDefinition::GetCombinations(NewListItem const* newItem) const {
-    if (trigger_.IsEmpty() || target_.IsEmpty()) return {};
-    std::vector<FeatureInfos> features;
-    GetRepresentedFeatures(features, newItem);
+// Passes the settings of each constraint that the definition makes. Its features are walked in step: the
+// first one that stands for several settings says how many constraints there are, and one that stands for
+// fewer repeats its last. One that stands for more, or for none, leaves nothing to make.
+template <class Action>
+void ConstraintMkIIDefinition::ForEachCombination(RepresentedFeatures& represented,
+                                                  Action const& action) const {
+    if (trigger_.IsEmpty() || target_.IsEmpty()) return;
+    FeatureInfoLists lists;
+    GetRepresentedFeatures(represented, lists);
 
     std::size_t count = 1;
-    for (FeatureInfos const& settings : features) {
-        if (settings.empty() || (settings.size() > count && count > 1)) return {};
-        count = std::max(count, settings.size());
+    for (FeatureInfos const* settings : lists) {
+        if (settings->empty() || (settings->size() > count && count > 1)) return;
+        count = std::max(count, settings->size());
     }
-    std::vector<FeatureInfos> combinations(count);
-    for (std::size_t i = 0; i < count; ++i)
-        for (FeatureInfos const& settings : features)
-            combinations[i].push_back(settings[std::min(i, settings.size() - 1)]);
-    return combinations;
+    for (std::size_t i = 0; i < count; ++i) {
+        FeatureInfos combination;
+        for (FeatureInfos const* settings : lists)
+            combination.push_back((*settings)[std::min(i, settings->size() - 1)]);
+        action(combination);
+    }
 }
 
-void ConstraintMkIIDefinition::AddConstraints() {
-    for (FeatureInfos const& settings : GetCombinations(nullptr))
+void ConstraintMkIIDefinition::AddConstraints(RepresentedFeatures& represented) {
+    ForEachCombination(represented, [this](FeatureInfos const& settings) {
         engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings));
+    });
 }
 
 void ConstraintMkIIDefinition::AddMissingListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list,
-                                                                      unsigned itemIndex) {
-    FeatureIdWithContext const& path = list->GetFeatureIdWithContext();
+                                                                      unsigned itemIndex,
+                                                                      RepresentedFeatures& represented) {
     unsigned const items = static_cast<ContextFeatureInfo const&>(*list).GetNumberOfItems();
-    for (NewListItem newItem{path, itemIndex}; newItem.index < items; ++newItem.index) {
-        FeatureIdWithContext itemPath(path);
-        itemPath.PushListOfValuesItemId(ListOfValuesItemId(newItem.index));
-        for (FeatureInfos const& settings : GetCombinations(&newItem))
-            if (std::any_of(settings.begin(), settings.end(), [&itemPath](auto const& setting) {
-                    return setting->GetFeatureIdWithContext().StartsWith(itemPath);
+    for (; itemIndex < items; ++itemIndex) {
+        FeatureIdWithContext item(list->GetFeatureIdWithContext());
+        represented.SetNewItem({item, itemIndex});
+        item.PushListOfValuesItemId(ListOfValuesItemId(itemIndex));
+        ForEachCombination(represented, [this, &item](FeatureInfos const& settings) {
+            if (std::any_of(settings.begin(), settings.end(), [&item](auto const& setting) {
+                    return setting->GetFeatureIdWithContext().StartsWith(item);
                 }))
                 engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings));
+        });
     }
 }
 
@@ -140,10 +146,10 @@ FeatureParticipationInConstraintEnum ConstraintMkIIDefinition::DoesFeaturePartic
     if (!target_.IsEmpty() && target_->DoesFeatureParticipate(path)) return FEATURE_IN_TARGET;
     return FEATURE_NOT_INVOLVED;
 }
-void ConstraintMkIIDefinition::GetRepresentedFeatures(std::vector<FeatureInfos>& features,
-                                                      NewListItem const* newItem) const {
+void ConstraintMkIIDefinition::GetRepresentedFeatures(RepresentedFeatures& represented,
+                                                      FeatureInfoLists& lists) const {
     for (Condition const* condition : {&trigger_, &target_})
-        if (!condition->IsEmpty()) condition->Get()->GetRepresentedFeatures(features, newItem);
+        if (!condition->IsEmpty()) condition->Get()->GetRepresentedFeatures(represented, lists);
 }
 void ConstraintMkIIDefinition::GetParticipatingFeatureIds(std::vector<FeatureId>& features) const {
     for (Condition const* condition : {&trigger_, &target_})

@@ -46,9 +46,10 @@ public:
     // Called by the engine, in this order. A definition that lacks a trigger, a target or the state of one of
     // its settings makes no constraint.
     void Initialize(ConstraintEngineMkII* engine);
-    void AddConstraints();
+    void AddConstraints(RepresentedFeatures& represented);
     // The list of collections has got items: constraints for those from `itemIndex` on.
-    void AddMissingListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list, unsigned itemIndex);
+    void AddMissingListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list, unsigned itemIndex,
+                                                RepresentedFeatures& represented);
     bool IsListOfCollectionsFeatureInvolved(SharedPtr<FeatureInfo> const& list);
 
     Condition const& GetTriggerCondition() const noexcept { return trigger_; }
@@ -57,8 +58,7 @@ public:
     ObserverPriorityEnum GetPriority() const noexcept { return options_.GetPriority(); }
     std::uint32_t GetConstraintDefinitionId() const noexcept { return id_; }  // grows in the order of stating
     FeatureParticipationInConstraintEnum DoesFeatureParticipate(FeatureIdWithContext const& path) const;
-    void GetRepresentedFeatures(std::vector<FeatureInfos>& features,
-                                NewListItem const* newItem = nullptr) const;
+    void GetRepresentedFeatures(RepresentedFeatures& represented, FeatureInfoLists& lists) const;
     void GetParticipatingFeatureIds(std::vector<FeatureId>& features) const;
 
     bool Equals(ConstraintMkIIDefinition const& other) const;
@@ -92,7 +92,8 @@ private:
     };
 
     Origin& GetOrigin() const;  // made when somebody asks for it or sets it
-    std::vector<FeatureInfos> GetCombinations(NewListItem const* newItem) const;
+    template <class Action>
+    void ForEachCombination(RepresentedFeatures& represented, Action const& action) const;
 
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
     Condition trigger_;
