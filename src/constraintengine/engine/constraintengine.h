@@ -41,6 +41,9 @@ public:
     // For definitions and constraints.
     void AddConstraint(SharedPtr<ConstraintMkII> const& constraint);
     void NoteRun(ConstraintMkII& constraint) { ran_.push_back(&constraint); }
+    // Grows when anything changes that constraints ask settings for.
+    std::uint64_t GetStateVersion() const noexcept { return stateVersion_; }
+    void NoteStateChange() noexcept { ++stateVersion_; }
 
     // For the host.
     void ExpandListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list);
@@ -78,6 +81,7 @@ private:
 
     std::vector<SharedPtr<ConstraintMkII>> constraints_;  // by number
     std::vector<ConstraintMkII*> ran_;                    // since the counts were reset
+    std::uint64_t stateVersion_ = 1;
     std::multimap<ObserverPriorityEnum, SharedPtr<ConstraintMkII>> unreleased_;  // removed while they held
     int runDepth_ = 0;
     std::vector<SharedPtr<ConstraintMkII>> removedConstraints_;

@@ -76,7 +76,9 @@ void ConstraintMkII::ReleaseTarget() {
 void ConstraintMkII::Run() {
     ExecutionContextLifetime const context({31555, "ConstraintMkII::Run"});
     if (runCount_ == 0) engine_.NoteRun(*this);
-    if (++runCount_ > kMostRuns) return;
+    std::uint64_t const version = engine_.GetStateVersion();
+    if (++runCount_ > kMostRuns || idleVersion_ == version) return;
+    bool const heldAtFirst = holds_;
     MassSet massSet(engine_.GetHost());
     if (IsRunnable()) {
         // Should the model fail now, the next run takes back what this one has done.
@@ -94,6 +96,8 @@ void ConstraintMkII::Run() {
                 break;
         }
     }
+    if (IsRestriction() && holds_ == heldAtFirst && engine_.GetStateVersion() == version)
+        idleVersion_ = version;
     massSet.Close();
 }
 

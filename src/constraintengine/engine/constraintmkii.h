@@ -80,6 +80,7 @@ private:
     bool holds_ = false;  // it was in force when it last ran, and the target follows it
     bool isRetired_ = false;
     std::uint32_t runCount_ = 0;
+    std::uint64_t idleVersion_ = 0;  // of the states with which the latest run found nothing to do
 };
 
 }  // namespace drv

@@ -70,6 +70,7 @@ bool FeatureInfo::IsFixed() {
 }
 
 void FeatureInfo::ForgetAnswers() {
+    engine_.NoteStateChange();
     for (FeatureInfo* const info : {this, &GetRepresentative()})
         info->areConstraintsAllowed_ = info->isSupported_ = info->isRequired_ = info->isUserDefinable_ = {};
 }
@@ -107,6 +108,7 @@ void FeatureInfo::Link() {
         if (info) info->dependents_.push_back(this);
 }
 void FeatureInfo::Unlink() {
+    engine_.NoteStateChange();
     for (FeatureInfo* const info : {representative_, jobLevelCounterpart_})
         if (info) std::erase(info->dependents_, this);
     representative_ = parent_ = jobLevelCounterpart_ = nullptr;
@@ -147,6 +149,7 @@ bool FeatureInfo::ReadNewValue() {
 }
 
 void FeatureInfo::OnValueChanged() {
+    engine_.NoteStateChange();
     for (ConstraintMkII* const constraint : constraints_)
         if (!constraint->IsTarget(*this)) constraint->OnTriggerChanged();
 }
@@ -227,6 +230,7 @@ bool FeatureInfo::SetIsInHighPriorityPass(bool isInPass) {
 bool FeatureInfo::MarkPriority(std::size_t position, std::uint32_t mark) {
     if (GetAssignedPriority()[position] == mark) return false;
     assignedPriority_[position] = mark;
+    engine_.NoteStateChange();
     GetHost().NotePriorityChange();
     return true;
 }
@@ -258,6 +262,7 @@ void FeatureInfo::RecordWish(ConstraintMkII const& constraint, ValueTest const& 
         [](Wish const& left, ConstraintMkII const* right) { return IsLess(left.constraint, right); });
     bool const isKnown = wish != wishes_.end() && wish->constraint == &constraint;
     if (isKnown && wish->IsFor(test) && !HasMessage(constraint)) return;
+    engine_.NoteStateChange();
     if (isKnown)
         *wish = Wish(constraint, test);
     else
@@ -286,7 +291,9 @@ void FeatureInfo::ApplyDisable(ConditionStateEnum desired, ConstraintMkII const*
     bool const isDisabling = IsTrue(desired);
     if (isDisabling && !isKnown) disablingConstraints_.insert(place, constraint);
     if (!isDisabling && isKnown) disablingConstraints_.erase(place);
-    if (isDisabling != isKnown || (isDisabling && HasMessage(*constraint))) Notify(FEAT_CHANGE_STATE_CHANGED);
+    if (isDisabling == isKnown && !(isDisabling && HasMessage(*constraint))) return;
+    engine_.NoteStateChange();
+    Notify(FEAT_CHANGE_STATE_CHANGED);
 }
 
 void FeatureInfo::RemoveConstraintMarks(ConstraintMkII const* constraint, bool unlessInForce) {
@@ -297,6 +304,7 @@ void FeatureInfo::RemoveConstraintMarks(ConstraintMkII const* constraint, bool u
     if (wish == wishes_.end() && !isDisabling) return;
     if (unlessInForce && constraint->IsInForce()) return;
 
+    engine_.NoteStateChange();
     if (isDisabling) {
         std::erase(disablingConstraints_, constraint);
         Notify(FEAT_CHANGE_STATE_CHANGED);
