@@ -7,11 +7,6 @@ namespace drv {
 
 namespace {
 
-ValSet GetAsValSet(AttributeValue const& test) {
-    if (test.GetAttributeValueType() != AVTE_OPTION) return {};
-    return {static_cast<OptionValue const&>(test).GetValueIdValueStaticCast().GetValueEnum()};
-}
-
 // Has the feature follow a test of whatever kind: `rectify` changes its value, `removeCapabilities` takes
 // values from it for good.
 template <class Rectify, class RemoveCapabilities>
@@ -37,24 +32,34 @@ IConditionMkII::RectifyConditionResultEnum RectifyTest(SimpleCondition const& co
 void SingleValueCondition::Specialize(ConstraintMkII* constraint, FeatureInfos const& features,
                                       unsigned& index, bool isTrigger) {
     SimpleCondition::Specialize(constraint, features, index, isTrigger);
-    SetTreatmentOfUnspecified(GetAsValSet(*test_).Contains(kUnspecified));
+    SetTreatmentOfUnspecified(option_ == kUnspecified);
+}
+
+FeatureInfo::Value const& SingleValueCondition::GetTest() const {
+    if (!test_) test_ = MakeShared<OptionValue>(ValueId(*option_));
+    return test_;
 }
 
 bool SingleValueCondition::IsConditionInvalidDueToInvolvingOnlyUnsupportedValues() {
     SetOverride(kNoOverride);
     bool isInvalid;
     if (IsPositive() && Feature()->GetKind() != FeatureInfo::kString)
-        isInvalid = !Feature()->IsValueAllowed(*test_) &&
+        isInvalid = !IsTestAllowed() &&
                     (options_.GetInterpretedTreatmentOfUnspecified() == AND_VALUE_IS_NOT_UNSPECIFIED ||
                      Feature()->IsRequired());
     else
-        isInvalid = test_->GetAttributeValueType() == AVTE_OPTION &&
-                    Feature()->DoesSetCoverFeature(GetAsValSet(*test_));
+        isInvalid = option_ && Feature()->DoesSetCoverFeature({*option_});
     return isInvalid && !FixResult(options_.GetInterpretedTreatmentIfOnlyInvolvesUnsupportedValues());
 }
 
+bool SingleValueCondition::IsTestAllowed() const {
+    if (!TestsOption()) return Feature()->IsValueAllowed(*GetTest());
+    return option_ == kUnspecified ? !Feature()->IsRequired() : Feature()->IsAnyValueSupported({*option_});
+}
+
 ConditionStateEnum SingleValueCondition::EvaluateTest() const {
-    return ToConditionState(Feature()->CompareValue(comparison_, *test_, options_));
+    return ToConditionState(TestsOption() ? Feature()->CompareValueSet(comparison_, {*option_}, options_)
+                                          : Feature()->CompareValue(comparison_, *GetTest(), options_));
 }
 
 IConditionMkII::RectifyConditionResultEnum SingleValueCondition::AttemptToRectifyCondition(
@@ -63,16 +68,16 @@ IConditionMkII::RectifyConditionResultEnum SingleValueCondition::AttemptToRectif
     return RectifyTest(
         *this, {desired, comparison_, options_, constraint, isRecordOnly, mode == RECTIFY_FORCE},
         [&](RectifyRequest const& request) {
-            return Feature()->RectifyValue(request, test_, obstacle.priority);
+            return Feature()->RectifyValue(request, GetTest(), obstacle.priority);
         },
         [&](tagComparisonEnum comparison) {
-            Feature()->ApplyCapabilityRemoval(comparison, *test_, options_, constraint);
+            Feature()->ApplyCapabilityRemoval(comparison, *GetTest(), options_, constraint);
         });
 }
 
 bool SingleValueCondition::IsEqual(IConditionMkII const& other) const {
     return SimpleCondition::IsEqual(other) &&
-           test_->IsEqual(*static_cast<SingleValueCondition const&>(other).test_);
+           GetTest()->IsEqual(*static_cast<SingleValueCondition const&>(other).GetTest());
 }
 
 MultiValueCondition::MultiValueCondition(ConstrainableFeature const& feature, tagComparisonEnum comparison,

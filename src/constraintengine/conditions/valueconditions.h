@@ -11,9 +11,12 @@ public:
     SingleValueCondition(ConstrainableFeature const& feature, tagComparisonEnum comparison,
                          FeatureInfo::Value const& test, ConditionOptions const& options)
         : SimpleCondition(feature, comparison, options, kSingleValue), test_(test) {}
+    SingleValueCondition(ConstrainableFeature const& feature, tagComparisonEnum comparison,
+                         ValueId const& test, ConditionOptions const& options)
+        : SimpleCondition(feature, comparison, options, kSingleValue), option_(test.GetValueEnum()) {}
 
     CKString GetValueToCompareDumpDisplayString(bool verbose) const {
-        return test_->GetDumpDisplayString(verbose);
+        return GetTest()->GetDumpDisplayString(verbose);
     }
 
     void Specialize(ConstraintMkII* constraint, FeatureInfos const& features, unsigned& index,
@@ -31,7 +34,13 @@ protected:
     ConditionStateEnum EvaluateTest() const override;
 
 private:
-    FeatureInfo::Value test_;
+    FeatureInfo::Value const& GetTest() const;
+    // Most conditions: one that tests the option of an option setting.
+    bool IsTestAllowed() const;
+    bool TestsOption() const { return option_ && Feature()->GetKind() == FeatureInfo::kOption; }
+
+    std::optional<tagValueEnum> option_;
+    mutable FeatureInfo::Value test_;  // of an option only once somebody needs it
 };
 
 // The set may be shared with whoever keeps it up to date: a change of it counts at once.

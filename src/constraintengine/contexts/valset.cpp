@@ -18,6 +18,7 @@ ValSet::ValSet(ListOfValues const& options) {
 }
 
 void ValSet::Add(ValueId const& value) {
+    if (IsEmpty() || values_.back() < value.GetValueEnum()) return values_.push_back(value.GetValueEnum());
     auto* const place = std::lower_bound(values_.begin(), values_.end(), value.GetValueEnum());
     if (place == values_.end() || *place != value.GetValueEnum()) values_.insert(place, value.GetValueEnum());
 }

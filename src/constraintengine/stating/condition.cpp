@@ -2,7 +2,6 @@
 
 #include "constraintengine/conditions/compoundconditions.h"
 #include "constraintengine/conditions/valueconditions.h"
-#include "datamodel/attributes/optionvalue.h"
 
 namespace drv {
 
@@ -23,7 +22,7 @@ Condition::Condition(ConstrainableFeature const& feature, tagComparisonEnum comp
 
 Condition::Condition(ConstrainableFeature const& feature, tagComparisonEnum comparison, ValueId const& test,
                      ConditionOptions const& options)
-    : Condition(feature, comparison, OptionValue(test), options) {}
+    : condition_(new SingleValueCondition(feature, comparison, test, options)) {}
 Condition::Condition(ConstrainableFeature const& feature, tagComparisonEnum comparison, std::int32_t test,
                      ConditionOptions const& options)
     : Condition(feature, comparison, IntegerValue(test), options) {}
