@@ -7,7 +7,7 @@
 namespace drv {
 
 void TestedFeature::Initialize(ConstraintEngineMkII& engine) {
-    engine.GetHost().RegisterConstrainableFeature(feature_);
+    if (!feature_->IsAtJobLevel()) engine.GetHost().RegisterConstrainableFeature(feature_);
 }
 void TestedFeature::Specialize(ConstraintMkII* constraint, SharedPtr<FeatureInfo> const& info) {
     info_ = info;

@@ -10,8 +10,7 @@ namespace drv {
 // A feature, and once the condition is bound, the state of the setting that it then stands for.
 class TestedFeature {
 public:
-    explicit TestedFeature(ConstrainableFeature const& feature)
-        : feature_(MakeShared<ConstrainableFeature>(feature)) {}
+    explicit TestedFeature(ConstrainableFeature const& feature) : feature_(feature.Share()) {}
 
     void Initialize(ConstraintEngineMkII& engine);  // all conditions share one object for equal features
     void Specialize(ConstraintMkII* constraint, SharedPtr<FeatureInfo> const& info);

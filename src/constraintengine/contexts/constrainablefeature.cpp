@@ -1,6 +1,7 @@
 #include "constraintengine/contexts/constrainablefeature.h"
 
 #include "constraintengine/engine/constraintenginehost.h"
+#include "datamodel/datamodeldll/identifiers/perthreadstorage.h"
 
 namespace drv {
 
@@ -15,6 +16,17 @@ ConstrainableFeature::ConstrainableFeature(FeatureId const& feature, FeatureIdWi
 ConstrainableFeature::ConstrainableFeature(FeatureId const& feature, ContextSet const& contexts,
                                            tagSetIncludeOrExcludeEnum includeOrExclude)
     : feature_(feature), contexts_(contexts), includeOrExclude_(includeOrExclude) {}
+
+bool ConstrainableFeature::IsAtJobLevel() const {
+    return includeOrExclude_ == SET_INCLUDE && contexts_.GetSize() == 1 && (*contexts_.begin())->IsFeatJob();
+}
+SharedPtr<ConstrainableFeature> ConstrainableFeature::Share() const {
+    if (!IsAtJobLevel()) return MakeShared<ConstrainableFeature>(*this);
+    auto& storage = CoreDllPerThreadStorage::GetCoreDllPerThreadStorageObject();
+    auto& shared = storage.GetConstrainableJobFeatures()[feature_.GetFeatureEnum()];
+    if (!shared) shared = MakeShared<ConstrainableFeature>(*this);
+    return shared;
+}
 
 bool ConstrainableFeature::IsRepresented(FeatureIdWithContext const& path) const {
     return path.GetFeatureId() == feature_ &&

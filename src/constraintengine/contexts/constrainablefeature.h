@@ -37,11 +37,15 @@ public:
     ConstrainableFeature(FeatureId const& feature, ContextSet const& contexts,
                          tagSetIncludeOrExcludeEnum includeOrExclude = SET_INCLUDE);
 
+    // A copy; for a feature at job level the one that the thread keeps for all conditions.
+    SharedPtr<ConstrainableFeature> Share() const;
+
     FeatureId const& GetFeatureId() const noexcept { return feature_; }
     tagSetIncludeOrExcludeEnum GetIncludeOrExcludeEnum() const noexcept { return includeOrExclude_; }
     ContextSetIterator GetContextSetIterator() const noexcept { return contexts_.GetIterator(); }
     std::size_t GetNumberOfContexts() const noexcept { return contexts_.GetSize(); }
 
+    bool IsAtJobLevel() const;                                   // and nowhere else
     bool IsRepresented(FeatureIdWithContext const& path) const;  // the setting is one that this stands for
     bool IsContextInvolved(FeatureIdWithContext const& path) const;  // a place lies at the path or below it
     // Appends the state of every setting that this stands for, made when there is none. A feature inside a

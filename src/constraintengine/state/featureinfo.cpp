@@ -93,6 +93,10 @@ void FeatureInfo::OnCapabilitiesChanged() {
 void FeatureInfo::Link() {
     Unlink();
     IConstraintEngineMkIIHost& host = GetHost();
+    if (path_.GetElements().size() == 1) {  // most settings
+        parent_ = host.GetFeatureInfo(FeatureIdWithContext(), true).Get();
+        return;
+    }
     if (path_.ContainsNonZeroListOfValuesItemId()) {
         FeatureIdWithContext path;
         path_.GetCopyWithZeroedListOfValueItemIds(path);
@@ -190,6 +194,8 @@ FeatureInfo::CompareResultEnum FeatureInfo::Compare(ValueTest const& test) {
 // The setting's own number in the engine's order, then those of the collections around it. The order knows
 // some settings by their place in collections; the levels of all others are numbered apart.
 FeaturePriority FeatureInfo::FindNaturalPriority() {
+    if (path_.GetElements().size() == 1)
+        return {IsFixed() ? 0u : 1u, 3, 5, engine_.GetOrGiveOrderIndex(path_)};
     FeatureIdWithContext path;
     path_.GetCopyWithoutListOfValueItemIds(path);
     std::vector<FeatureIdWithContext> levels;

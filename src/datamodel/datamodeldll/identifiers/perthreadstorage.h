@@ -4,6 +4,7 @@
 #pragma once
 
 #include <map>
+#include <unordered_map>
 #include <vector>
 
 #include "datamodel/attributes/attributeid.h"
@@ -15,6 +16,7 @@
 
 namespace drv {
 
+class ConstrainableFeature;
 class ContextSet;
 
 class CoreDllPerThreadStorage final : public ThreadPools {
@@ -40,6 +42,8 @@ public:
     // The named sets of places that constraints share, by their index. The first set of an index stays.
     SharedPtr<ContextSet> GetContextSet(int index) const;  // null when there is none yet
     void AddContextSet(int index, SharedPtr<ContextSet> const& set);
+    // What conditions on the job's settings share, by their features.
+    auto& GetConstrainableJobFeatures() noexcept { return constrainableJobFeatures_; }
 
 private:
     friend class ThreadPools;
@@ -56,6 +60,7 @@ private:
     std::map<tagFeatureEnum, FeatureIdWithContext> constantPaths_;     // those that were asked for
     std::unique_ptr<CapabilityIdWithContext> constantCapabilityPath_;  // likewise
     std::map<int, SharedPtr<ContextSet>> contextSets_;
+    std::unordered_map<tagFeatureEnum, SharedPtr<ConstrainableFeature>> constrainableJobFeatures_;
 };
 
 }  // namespace drv
