@@ -56,7 +56,10 @@ void ConstraintEngineMkII::Initialize() {
     isInitialized_ = true;
     for (auto const& definition : definitions_) definition->Initialize(this);
     RepresentedFeatures represented(*host_);
-    for (auto const& definition : definitions_) definition->AddConstraints(represented);
+    Definitions growing;
+    for (auto const& definition : definitions_)
+        if (definition->AddConstraints(represented, definition.IsUnshared())) growing.push_back(definition);
+    definitions_ = std::move(growing);
 }
 
 void ConstraintEngineMkII::AddConstraint(SharedPtr<ConstraintMkII> const& constraint) {

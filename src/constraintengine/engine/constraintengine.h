@@ -72,7 +72,7 @@ private:
     void Insert(SharedPtr<ConstraintMkIIDefinition> const& definition, Definitions& definitions) const;
 
     SharedPtr<IConstraintEngineMkIIHost> host_;
-    Definitions definitions_;
+    Definitions definitions_;  // once initialised, those that can make constraints for new items of lists
     Definitions removals_;
     std::map<ConstraintMsgTypeEnum, SharedPtr<IConstraintMsgGenerator>> msgGenerators_;
     std::map<FeatureIdWithContext, std::uint32_t> orderIndexes_;

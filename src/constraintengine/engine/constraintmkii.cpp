@@ -13,13 +13,19 @@ constexpr std::uint32_t kMostRuns = 50;
 
 std::atomic<std::uint32_t> s_constraintNumber;  // there is a model on each of several threads
 
+SharedPtr<IConditionMkII> GetPattern(Condition const& condition, bool canTake) {
+    bool const isShared =
+        !condition.Get().IsUnshared() || condition->GetDerivedClassEnum() == IConditionMkII::kComplex;
+    return canTake && !isShared ? condition.Get() : condition->CloneToPreSpecializeState();
+}
+
 }  // namespace
 
 ConstraintMkII::ConstraintMkII(ConstraintEngineMkII& engine, ConstraintMkIIDefinition const& definition,
-                               FeatureInfos const& features)
+                               FeatureInfos const& features, bool isOnlyOne)
     : engine_(engine),
-      trigger_(definition.GetTriggerCondition()->CloneToPreSpecializeState()),
-      target_(definition.GetTargetCondition()->CloneToPreSpecializeState()),
+      trigger_(GetPattern(definition.GetTriggerCondition(), isOnlyOne)),
+      target_(GetPattern(definition.GetTargetCondition(), isOnlyOne)),
       options_(definition.GetConstraintOptions()),
       number_(s_constraintNumber++) {
     for (auto const& feature : features) participants_.push_back({feature.Get(), false});

@@ -8,9 +8,10 @@ namespace drv {
 
 class ConstraintMkII {
 public:
-    // Binds copies of the definition's conditions to the settings, the trigger first.
+    // Binds copies of the definition's conditions to the settings, the trigger first. The only constraint of
+    // a definition takes the conditions themselves where nobody else holds them.
     ConstraintMkII(ConstraintEngineMkII& engine, ConstraintMkIIDefinition const& definition,
-                   FeatureInfos const& features);
+                   FeatureInfos const& features, bool isOnlyOne = false);
 
     // Makes the settings agree with the constraint, or releases them when it no longer applies. After an
     // exception of the model it can run again.

@@ -89,12 +89,7 @@ void ConstraintMkIIDefinition::Initialize(ConstraintEngineMkII* engine) {
 // first one that stands for several settings says how many constraints there are, and one that stands for
 // fewer repeats its last. One that stands for more, or for none, leaves nothing to make.
 template <class Action>
-void ConstraintMkIIDefinition::ForEachCombination(RepresentedFeatures& represented,
-                                                  Action const& action) const {
-    if (trigger_.IsEmpty() || target_.IsEmpty()) return;
-    FeatureInfoLists lists;
-    GetRepresentedFeatures(represented, lists);
-
+void ConstraintMkIIDefinition::ForEachCombination(FeatureInfoLists const& lists, Action const& action) {
     std::size_t count = 1;
     for (FeatureInfos const* settings : lists) {
         if (settings->empty() || (settings->size() > count && count > 1)) return;
@@ -104,14 +99,24 @@ void ConstraintMkIIDefinition::ForEachCombination(RepresentedFeatures& represent
         FeatureInfos combination;
         for (FeatureInfos const* settings : lists)
             combination.push_back((*settings)[std::min(i, settings->size() - 1)]);
-        action(combination);
+        action(combination, count == 1);
     }
 }
 
-void ConstraintMkIIDefinition::AddConstraints(RepresentedFeatures& represented) {
-    ForEachCombination(represented, [this](FeatureInfos const& settings) {
-        engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings));
+bool ConstraintMkIIDefinition::AddConstraints(RepresentedFeatures& represented, bool canGiveConditions) {
+    if (trigger_.IsEmpty() || target_.IsEmpty()) return false;
+    FeatureInfoLists lists;
+    GetRepresentedFeatures(represented, lists);
+    bool const canGrow = std::any_of(lists.begin(), lists.end(), [](FeatureInfos const* settings) {
+        return std::any_of(settings->begin(), settings->end(), [](auto const& setting) {
+            return setting->GetFeatureIdWithContext().ContainsListOfValuesOfListOfAttributes();
+        });
     });
+    ForEachCombination(lists, [&](FeatureInfos const& settings, bool isOnlyOne) {
+        engine_->AddConstraint(MakeShared<ConstraintMkII>(*engine_, *this, settings,
+                                                          isOnlyOne && !canGrow && canGiveConditions));
+    });
+    return canGrow;
 }
 
 void ConstraintMkIIDefinition::AddMissingListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list,
@@ -122,7 +127,9 @@ void ConstraintMkIIDefinition::AddMissingListOfCollectionsConstraints(SharedPtr<
         FeatureIdWithContext item(list->GetFeatureIdWithContext());
         represented.SetNewItem({item, itemIndex});
         item.PushListOfValuesItemId(ListOfValuesItemId(itemIndex));
-        ForEachCombination(represented, [this, &item](FeatureInfos const& settings) {
+        FeatureInfoLists lists;
+        GetRepresentedFeatures(represented, lists);
+        ForEachCombination(lists, [this, &item](FeatureInfos const& settings, bool) {
             if (std::any_of(settings.begin(), settings.end(), [&item](auto const& setting) {
                     return setting->GetFeatureIdWithContext().StartsWith(item);
                 }))

@@ -44,9 +44,10 @@ public:
     ConstraintMkIIDefinition& operator=(ConstraintMkIIDefinition const& other);
 
     // Called by the engine, in this order. A definition that lacks a trigger, a target or the state of one of
-    // its settings makes no constraint.
+    // its settings makes no constraint. AddConstraints answers whether there may be more to make later, for
+    // new items of lists. If not, the definition is no more of use, and may give away its conditions.
     void Initialize(ConstraintEngineMkII* engine);
-    void AddConstraints(RepresentedFeatures& represented);
+    bool AddConstraints(RepresentedFeatures& represented, bool canGiveConditions = false);
     // The list of collections has got items: constraints for those from `itemIndex` on.
     void AddMissingListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list, unsigned itemIndex,
                                                 RepresentedFeatures& represented);
@@ -93,7 +94,7 @@ private:
 
     Origin& GetOrigin() const;  // made when somebody asks for it or sets it
     template <class Action>
-    void ForEachCombination(RepresentedFeatures& represented, Action const& action) const;
+    static void ForEachCombination(FeatureInfoLists const& lists, Action const& action);
 
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
     Condition trigger_;
