@@ -3,9 +3,9 @@
 // exist yet, and always reads what is there. It works as long as the data model lives, on the model's thread.
 //
 // A read falls back to the default, then to what the printer offers; it never makes a setting. A write makes
-// it, with all that it stands in. Every write is a transaction, or part of the one that is open, and ends
-// when the observers have been told; unless a mass set holds the notices back. Nobody checks here whether the
-// printer allows the value: constraints and validation do.
+// it, with all that it stands in. Every write is a transaction, or part of the one that is open, and tells
+// the observers before it ends, unless a mass set holds the notices back. Whether the printer allows the
+// value is not checked here: constraints and validation see to that.
 #pragma once
 
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"

@@ -82,14 +82,6 @@ std::size_t ListOfValuesRef::GetNumItems() const {
     return GetFeatureRefComponents().settings.GetNumberOfListItems(GetFeatureIdWithContextRef());
 }
 
-FeatureRefEnum ListOfValuesRef::GetContainedFeatureRefType() const {
-    AttributeValueEnum const syntax = GetFeatureIdRef().GetSyntax();
-    if (syntax == AVTE_BYTES || syntax == AVTE_DATETIME || syntax == AVTE_PAGESIZE ||
-        syntax == AVTE_UNSPECIFIED)
-        Throw<ExceptionFeatureIsOfADifferentType>("ListOfValuesRef::GetContainedFeatureRefType");
-    return GetKind(syntax);
-}
-
 FeatureIdWithContext ListOfValuesRef::GetPath(NewItem item) const {
     FeatureIdWithContext path = GetFeatureIdWithContextRef();
     path.PushListOfValuesItemId(ListOfValuesItemId(item ? *item : GetNumItems()));

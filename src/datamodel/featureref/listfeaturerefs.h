@@ -78,7 +78,7 @@ public:
         : FeatureRef(components, path, FEATURE_REF_LIST_OF_VALUES) {}
 
     std::size_t GetNumItems() const;
-    FeatureRefEnum GetContainedFeatureRefType() const;  // there is none for items with bytes or times
+    FeatureRefEnum GetContainedFeatureRefType() const { return GetKind(GetFeatureIdRef().GetSyntax()); }
 
     ListOfFeaturesRef GetListOfFeatures(unsigned item) const { return Get<ListOfFeaturesRef>(item); }
     BooleanFeatureRef GetBooleanFeature(unsigned item) const { return Get<BooleanFeatureRef>(item); }
