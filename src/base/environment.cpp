@@ -6,6 +6,7 @@
 namespace drv {
 
 bool OperatingSystem::UseEnglishPaperSizes() { return platform::Session::Current().usesEnglishPaperSizes; }
+bool OperatingSystem::Uses24HourClock() { return platform::Session::Current().uses24HourClock; }
 
 bool OperatingSystem::FileExists(CKString const& path) {
     std::error_code ignored;

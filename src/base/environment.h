@@ -7,6 +7,7 @@ namespace drv {
 
 namespace OperatingSystem {
 bool UseEnglishPaperSizes();  // Letter and inches, else A4 and millimetres
+bool Uses24HourClock();       // else one with AM and PM
 bool FileExists(CKString const& path);
 }  // namespace OperatingSystem
 

@@ -11,6 +11,7 @@ struct Session {
     std::string language;        // "language", as in en-US
     char16_t decimalMark;        // "decimal-mark", in numbers for people
     bool usesEnglishPaperSizes;  // "paper-units": inches or millimeters
+    bool uses24HourClock;        // "clock": 12-hour or 24-hour
     bool isPrintSpooler;         // "print-spooler": yes or no
     std::string userName;        // "user-name": the account; may be empty
     std::string domain;          // "domain", of the account; without one, the name of the computer

@@ -32,10 +32,12 @@ TEST(Session, ComesFromItsFile) {
           "# a comment = nothing\n"
           "language = pt-BR\r\n"
           "paper-units=inches\n"
+          "clock = 12-hour\n"
           "no value\n"
           " domain =  the domain \n"
           "print-spooler = no\nprint-spooler = yes");
     EXPECT_TRUE(OperatingSystem::UseEnglishPaperSizes());
+    EXPECT_FALSE(OperatingSystem::Uses24HourClock());
     EXPECT_TRUE(DriverLoadedContext::IsSpoolerContext());
     EXPECT_EQ(User::GetCurrentUsersDomain(), "the domain");
     EXPECT_EQ(TextResourceLoader::GetCurrentUserUILanguage(), "pt-BR");

@@ -46,6 +46,16 @@ bool SystemUsesEnglishPaperSizes() {
     return height == kLetterHeight;
 }
 
+bool SystemUses24HourClock() {
+    locale_t const user = newlocale(LC_TIME_MASK, "", nullptr);
+    if (!user) return true;
+    std::string_view const format = nl_langinfo_l(T_FMT, user);
+    auto const shows = [format](char const* part) { return format.find(part) != format.npos; };
+    bool const showsHalvesOfTheDay = shows("%r") || shows("%I") || shows("%l") || shows("%p");
+    freelocale(user);
+    return !showsHalvesOfTheDay;
+}
+
 std::string AccountName() {
     passwd entry;
     passwd* found = nullptr;
@@ -67,10 +77,12 @@ Session ReadSession() {
     };
     auto const nothing = [] { return ""; };
     auto const paperUnits = [] { return SystemUsesEnglishPaperSizes() ? "inches" : "millimeters"; };
+    auto const clock = [] { return SystemUses24HourClock() ? "24-hour" : "12-hour"; };
     auto const decimalMark = Utf16FromUtf8(read("decimal-mark", SystemDecimalMark));
     return {.language = read("language", SystemLanguage),
             .decimalMark = decimalMark.empty() ? u'.' : decimalMark[0],
             .usesEnglishPaperSizes = read("paper-units", paperUnits) == "inches",
+            .uses24HourClock = read("clock", clock) != "12-hour",
             .isPrintSpooler = read("print-spooler", nothing) == "yes",
             .userName = read("user-name", AccountName),
             .domain = read("domain", ComputerName),
