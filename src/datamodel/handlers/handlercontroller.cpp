@@ -1,5 +1,7 @@
 #include "datamodel/handlers/handlercontroller.h"
 
+#include "datamodel/handlers/jobnotificationhandler.h"
+
 namespace drv {
 
 void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSource*>& sources) {
@@ -7,6 +9,7 @@ void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSourc
         sizeRanges_ = Add<MediaSizeRangeConditionHandler>(host_);
         sizeTypes_ = Add<MediaSizeTypeConditionHandler>(host_);
         trays_ = Add<TrayMediaTypeHandler>(host_);
+        Add<JobNotificationHandler>();
     }
     for (auto const& handler : handlers_) sources.push_back(handler.get());
 }

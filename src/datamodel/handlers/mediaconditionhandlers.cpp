@@ -6,6 +6,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -21,11 +22,6 @@ constexpr tagValueEnum kSetByApplication = ValueNamed(kMediaTypeState, "set-by-a
 constexpr tagValueEnum kMixedSizes = ValueNamed(kMediaSizeOption, "Mixed_Sizes");
 constexpr tagValueEnum kUseReady = ValueNamed(kInputTray, "use-ready");
 
-FeatureIdWithContext GetPath(std::initializer_list<tagFeatureEnum> features) {
-    FeatureIdWithContext path;
-    for (tagFeatureEnum const feature : features) path.PushFeature(feature);
-    return path;
-}
 FeatureIdWithContext GetInputTray() { return GetPath({kMediaCollection, kInputTray}); }
 FeatureIdWithContext GetEffectiveMediaType() {
     return GetPath({kEffectiveCol, kMediaCollection, kMediaType});

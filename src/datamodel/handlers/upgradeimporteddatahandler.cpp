@@ -6,6 +6,7 @@
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -77,12 +78,6 @@ constexpr std::array kWatched{kColorMode,   kColorEffects,    kOutputCorrection,
                               kBannerSheet, kDraftMode,       kSavedAndPrint,    kColorTrapping,
                               kBindingEdge, kFeedOrientation, kForceToPage,      kHonorOutputSize,
                               kFitToNewSize};
-
-FeatureIdWithContext GetPath(std::initializer_list<tagFeatureEnum> features) {
-    FeatureIdWithContext path;
-    for (tagFeatureEnum const feature : features) path.PushFeature(feature);
-    return path;
-}
 
 // The new setting is specified when the old one was.
 void CopyOption(OptionFeatureRef const& from, OptionFeatureRef to) {

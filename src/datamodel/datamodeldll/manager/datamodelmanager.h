@@ -19,9 +19,14 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
+#include "datamodel/handlers/bkafinisherprofilehandler.h"
 #include "datamodel/handlers/featurecontexttracker.h"
 #include "datamodel/handlers/handlercontroller.h"
+#include "datamodel/handlers/imageoverlayhandler.h"
+#include "datamodel/handlers/jobtypehandler.h"
+#include "datamodel/handlers/perfectbindinghandler.h"
 #include "datamodel/handlers/requiredfeaturehandler.h"
+#include "datamodel/handlers/resolutionhandler.h"
 #include "datamodel/handlers/upgradeimporteddatahandler.h"
 #include "datamodel/transactions/transactionmanager.h"
 
@@ -109,7 +114,12 @@ private:
     mutable LazyPart<TransactionManager> transactionManager_;
     FeatureContextTracker contextTracker_;
     HandlerController handlerController_{host_};
+    ResolutionHandler resolutionHandler_;
+    ImageOverlayHandler imageOverlayHandler_;
     UpgradeImportedDataHandler upgradeHandler_;
+    JobTypeHandler jobTypeHandler_;
+    BKAFinisherProfileHandler finisherProfileHandler_;
+    PerfectBindingHandler perfectBindingHandler_{host_};
     LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
     LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;
     mutable LazyPart<CapabilitiesManager> capabilities_;

@@ -41,7 +41,14 @@ void AddProvidedSources(Sources& sources) {
 void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources, bool addsOwnSources) {
     ExecutionContextLifetime const context({31519, kStart});
     if (isPassive_) changes_.BeginMassSet();  // for good: nobody hears of anything
-    if (addsOwnSources) sources.push_back(&handlerController_);
+    if (addsOwnSources) {
+        sources.push_back(&jobTypeHandler_);
+        sources.push_back(&finisherProfileHandler_);
+        sources.push_back(&perfectBindingHandler_);
+        sources.push_back(&resolutionHandler_);
+        sources.push_back(&imageOverlayHandler_);
+        sources.push_back(&handlerController_);
+    }
     sources.push_back(&contextTracker_);
     sources.push_back(&upgradeHandler_);
     AddProvidedSources(sources);
