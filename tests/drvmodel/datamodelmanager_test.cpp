@@ -12,7 +12,6 @@ constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
 constexpr tagFeatureEnum kSides = FeatureNamed("sides");
 constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
 constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
-constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 
 FeatureIdWithContext CopiesPath() { return FeatureIdWithContext(kCopies); }
@@ -164,25 +163,26 @@ TEST(UpgradeImportedData, OnlySettingsOfOtherVersionsGetTheirSuccessors) {
 }
 
 TEST(FeatureContextTracker, FollowsTheItemsOfLists) {
+    constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
         Capabilities(integrator).Add(kMediaCollection).Add(kInserts);
         Capabilities(integrator, FeatureIdWithContext(kMediaCollection))
-            .Add(kMediaType, {ValueNamed(kMediaType, "labels")});
+            .Add(kTray, {ValueNamed(kTray, "tray-1")});
         FeatureIdWithContext insert(kInserts, ListOfValuesItemId(0));
         Capabilities(integrator, insert).Add(kMediaCollection);
-        Capabilities(integrator, insert.PushFeature(kMediaCollection)).Add(kMediaType);
+        Capabilities(integrator, insert.PushFeature(kMediaCollection)).Add(kTray);
     });
     auto const count = [&](FeatureId const& feature) {
         std::vector<FeatureIdWithContext> contexts;
         model.services.GetAllContextsForFeature(feature, contexts);
         return contexts.size();
     };
-    EXPECT_EQ(count(kMediaType), 1u);
+    EXPECT_EQ(count(kTray), 1u);
     auto inserts = model.services.GetListOfValues(FeatureIdWithContext(kInserts));
     for (int i = 0; i < 3; ++i) inserts.CreateListOfFeatures().SetIsSpecified(true);
-    EXPECT_EQ(count(kMediaType), 4u);
+    EXPECT_EQ(count(kTray), 4u);
     inserts.DeleteItem(1);
-    EXPECT_EQ(count(kMediaType), 3u);
+    EXPECT_EQ(count(kTray), 3u);
 }
 
 }  // namespace drv

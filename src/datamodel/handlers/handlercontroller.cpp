@@ -1,11 +1,15 @@
 #include "datamodel/handlers/handlercontroller.h"
 
 #include "datamodel/handlers/jobnotificationhandler.h"
+#include "datamodel/handlers/mediacapabilityhandlers.h"
 
 namespace drv {
 
 void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSource*>& sources) {
     if (handlers_.empty()) {
+        Add<EffectiveCapabilitiesHandler>();
+        Add<CoatingCapabilitiesHandler>();
+        Add<EffectiveMediaTypeHandler>();
         sizeRanges_ = Add<MediaSizeRangeConditionHandler>(host_);
         sizeTypes_ = Add<MediaSizeTypeConditionHandler>(host_);
         trays_ = Add<TrayMediaTypeHandler>(host_);
