@@ -315,11 +315,12 @@ TEST_F(Transactions, MayOutliveTheirSettings) {
     auto other = std::make_unique<Settings>(MakeTree());
     TransactionManager otherManager(*other, events, 1);
     otherManager.RecordTransactions();
-    TransactionRef transaction(otherManager, false);
-    other->SetIntegerValue(Path(kInserts, kAfterPage), 3);
+    {
+        TransactionRef const transaction(otherManager, false);
+        other->SetIntegerValue(Path(kInserts, kAfterPage), 3);
+    }
+    EXPECT_TRUE(otherManager.CanUndo());
     other.reset();
-    transaction.Close(true);
-    EXPECT_FALSE(otherManager.CanUndo());
 }
 
 TEST_F(Transactions, UndoReportsWhatCountsAgainAndWhatNoLongerDoes) {

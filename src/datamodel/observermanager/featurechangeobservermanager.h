@@ -4,6 +4,7 @@
 
 #include "datamodel/observermanager/notificationstagingarea.h"
 #include "datamodel/observermanager/observermanager.h"
+#include "utilities/firstexception.h"
 #include "utilities/massset.h"
 
 namespace drv {
@@ -58,7 +59,10 @@ public:
     void AddFeatureChangeNotifications(SettingsInstanceId const& settings,
                                        std::vector<SharedPtr<SettingIdWithContext>> const& paths,
                                        FeatureChangeId const& change) {
-        for (auto const& path : paths) AddFeatureChangeNotification(settings, path, change);
+        FirstException failure;
+        for (auto const& path : paths)
+            failure.Try([&] { AddFeatureChangeNotification(settings, path, change); });
+        failure.Close();
     }
     void RevokeFeatureChangeNotification(SettingsInstanceId const& settings, SettingIdWithContext const& path,
                                          FeatureChangeId const& change) {

@@ -43,8 +43,8 @@ public:
     void RecordTransactions();
     void OpenTransaction();
     void CloseTransaction(bool keep);
-    void
-    ForgetTransaction();  // closes it, with its changes beyond undo; inside another one they belong to that
+    // Closes it, with its changes beyond undo. Inside another one they belong to that.
+    void ForgetTransaction();
     void OpenGroupTransaction();
     void CloseGroupTransaction(bool keep);  // not while a transaction is open in the group
 

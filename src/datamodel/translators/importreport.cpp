@@ -110,17 +110,14 @@ void ImportReport::Send(bool isCollectionSpecified) {
         settings_.ReportChangesForSettings(std::move(changes_[kind]), kind);
     FirstException failure;
     failure.Try([&] { reports.Close(); });
-    failure.Try([&] { SendImportedSettings(); });
+    if (!imported_.IsEmpty()) {
+        TranslatorUpgradeServices& upgrades = *settings_.GetTranslatorUpgradeServices();
+        std::vector<SharedPtr<SettingIdWithContext>> imported;
+        imported_.PopulateVector(imported);
+        failure.Try([&] { upgrades.AddUpgradeNotification(settings_.GetSettingsInstanceId(), imported); });
+        failure.Try([&] { upgrades.NotifyUpgradeObservers(); });
+    }
     failure.Close();
-}
-
-void ImportReport::SendImportedSettings() {
-    if (imported_.IsEmpty()) return;
-    std::vector<SharedPtr<SettingIdWithContext>> imported;
-    imported_.PopulateVector(imported);
-    settings_.GetTranslatorUpgradeServices()->AddUpgradeNotification(settings_.GetSettingsInstanceId(),
-                                                                     imported);
-    settings_.GetTranslatorUpgradeServices()->NotifyUpgradeObservers();
 }
 
 void ImportReport::AddSupportedMembers(SettingIdWithContext const& path, ListValue const& list,

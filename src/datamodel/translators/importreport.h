@@ -47,7 +47,6 @@ private:
 
     void Add(FeatureChangeEnum kind, SettingIdWithContext const& path);
     void AddSupportedMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified);
-    void SendImportedSettings();
     void AddFeatureListChanges();
     void CollectFeatureLists(SettingIdWithContext const& path, ListValue const& list,
                              FeatureLists& found) const;

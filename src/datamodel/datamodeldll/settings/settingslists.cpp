@@ -193,7 +193,8 @@ bool Settings::RemoveFeatureIdFromListOfFeatures(SettingIdWithContext const& pat
 void Settings::ReportFeaturesChanged(SettingIdWithContext const& path, FeatureIdSet const& added,
                                      FeatureIdSet const& removed) {
     if (GetListOfFeaturesNotifier() && !(added.empty() && removed.empty()))
-        GetListOfFeaturesNotifier()->ReportListOfFeaturesChanges(path, added, removed, false);
+        TryDuringMassSet(
+            [&] { GetListOfFeaturesNotifier()->ReportListOfFeaturesChanges(path, added, removed, false); });
 }
 
 bool Settings::IsListOfFeaturesCapability(SettingIdWithContext const& path) {

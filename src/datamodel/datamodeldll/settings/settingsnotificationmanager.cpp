@@ -254,7 +254,7 @@ bool SettingsNotificationManager::IsChangeDeferred(SettingIdWithContext const& p
 
 bool SettingsNotificationManager::HasPendingNotifications() {
     for (auto& [kind, settings] : pending_) settings.RemoveUnsharedIds();
-    return HoldSettings(pending_);
+    return HoldSettings(pending_) || HoldSettings(reported_);
 }
 
 bool SettingsNotificationManager::HasDeferredNotifications() const { return HoldSettings(deferred_); }

@@ -7,7 +7,6 @@
 #include "datamodel/attributes/listitemmoves.h"
 #include "datamodel/datamodeldll/identifiers/setofsettingids.h"
 #include "datamodel/observermanager/featurechangeobservermanager.h"
-#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -80,6 +79,13 @@ public:
 
     // The notification that this manager sends itself at the end of a deferral.
     void ProcessNotification(INotification const& notification, unsigned priority) override;
+
+protected:
+    // For what tells others. Its exception goes on at the end of the mass set.
+    template <class Step>
+    void TryDuringMassSet(Step const& step) {
+        failure_.Try(step);
+    }
 
 private:
     using ChangedSettings = std::map<FeatureChangeEnum, SetOfSettingIds>;

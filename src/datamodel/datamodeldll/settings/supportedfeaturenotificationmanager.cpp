@@ -113,15 +113,17 @@ void SupportedFeatureNotificationManager::SupportedFeaturesHaveChanged(SettingId
     ExecutionContextLifetime const context(
         {31637, "SupportedFeatureNotificationManager::SupportedFeaturesHaveChanged"});
     unsigned const numberOfLists = parent.GetNumberOfListOfValuesOfListOfAttributes();
+    FirstException failure;
     for (SettingsInstanceId const& instance : managed_) {
         Settings* const settings = FindSettings(instance);
         if (!settings || !settings->IsNotificationEnabled()) continue;
         if (!parent.IsFeatJob() && !settings->IsSpecified(parent)) continue;
-        settings->ReportChangesForSettings(GetInAllListItems(*settings, added, numberOfLists),
-                                           FEAT_CHANGE_VALUE_CHANGED);
         settings->RevokeNotificationsForDeletedSettings(GetInAllListItems(*settings, removed, numberOfLists),
                                                         FEAT_CHANGE_VALUE_CHANGED);
+        failure.Try(
+            [&] { settings->ReportChangesForSettings(GetInAllListItems(*settings, added, numberOfLists)); });
     }
+    failure.Close();
 }
 
 void SupportedFeatureNotificationManager::SetupBeforeTranslatorImport(SettingsContext const& settings,
