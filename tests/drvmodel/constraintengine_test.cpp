@@ -200,7 +200,7 @@ TEST_F(ConstraintEngineTest, WhatAFixedSettingForcesReturnsWhenTheModelChangesIt
 }
 
 TEST_F(ConstraintEngineTest, ANumberIsForcedBeyondWhatAWeakerRestrictionAllows) {
-    FeatureId const number = NewFeature{.name = "number", .syntax = AVTE_INTEGER}.Create();
+    FeatureId const number = FeatureId::CreateNewFeature({.name = "number", .syntax = AVTE_INTEGER});
     Setting(number) = {.value = MakeShared<IntegerValue>(5), .ranges = {{1, 99}}, .isRequired = true};
     State({strong, EQUAL_TO, kB}, {number, GREATER_THAN, 7});
     State({middle, EQUAL_TO, kB}, {number, LESS_THAN, 4});

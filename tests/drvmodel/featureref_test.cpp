@@ -1,11 +1,11 @@
 #include "datamodel/featureref/featureref.h"
 
 #include "base/exception.h"
+#include "datamodel/attributes/newfeature.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/datamodel.h"
-#include "drvmodel/support/newfeature.h"
 #include "drvmodel/support/settingstree.h"
 
 namespace drv {
@@ -57,8 +57,9 @@ void ExpectReadsWhatItWrites(Ref ref, Ref defaultRef, FeatureRefEnum kind, Parts
 }  // namespace
 
 TEST_F(FeatureRefs, ReadAndWriteEveryKindOfValue) {
-    FeatureId const range = NewFeature{.name = "my-range", .syntax = AVTE_RANGEOFINTEGER}.Create();
-    FeatureId const lengths = NewFeature{.name = "my-lengths", .syntax = AVTE_RANGEOFDIMENSION}.Create();
+    FeatureId const range = FeatureId::CreateNewFeature({.name = "my-range", .syntax = AVTE_RANGEOFINTEGER});
+    FeatureId const lengths =
+        FeatureId::CreateNewFeature({.name = "my-lengths", .syntax = AVTE_RANGEOFDIMENSION});
     Dimension const millimetre(1, kMillimetre);
     UtcTime time;
     time.SetWithIso8601String("2024-02-29T12:30:00Z");
