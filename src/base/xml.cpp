@@ -41,12 +41,14 @@ pugi::xml_node AppendElement(pugi::xml_node parent, CKString const& name) {
 
 // Without the characters that no document may have, not even as references: a printer would refuse all of it,
 // and a document that has them all the same doesn't bring them in.
-CKString WithoutForbiddenCharacters(CKString const& text) {
+CKString WithoutForbiddenCharacters(CKString text) {
     auto const isForbidden = [](char16_t unit) {
         return (unit < u' ' && unit != u'\t' && unit != u'\n' && unit != u'\r') || unit >= 0xfffe;
     };
+    if (std::ranges::none_of(text.View(), isForbidden)) return text;
     std::u16string units(text.View());
-    return std::erase_if(units, isForbidden) == 0 ? text : CKString(std::move(units));
+    std::erase_if(units, isForbidden);
+    return units;
 }
 std::string WritableText(CKString const& text) { return WithoutForbiddenCharacters(text).ToUtf8(); }
 
