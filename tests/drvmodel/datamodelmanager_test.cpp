@@ -108,6 +108,39 @@ TEST(DataModelManager, AFailingSourceLeavesAHostThatCanStartAnotherModel) {
     EXPECT_TRUE(model.services.IsFeatureSupported(CopiesPath()));
 }
 
+TEST(DataModelManager, ASavedStateComesBackInAnotherModel) {
+    DataModel saved(StatePrinter);
+    saved.services.GetIntegerFeature(CopiesPath()).SetValue(7);
+    saved.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+    saved.services.GetOptionFeature(FeatureIdWithContext(kSides)).SetValue(ValueId(kTwoSided));
+    ByteBuffer const state = saved.manager.ExportDataModelState();
+
+    DataModel other(StatePrinter);
+    other.services.RecordTransactions();
+    other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(other.manager.ExportDataModelState(), state);
+    other.services.UndoLastTransaction();
+    std::int32_t copies = 0;
+    other.services.GetIntegerFeature(CopiesPath()).GetValue(copies);
+    EXPECT_EQ(copies, 2);
+
+    ProductStringLoader const texts{ProductData()};
+    auto const viewer = DataModelManager::CreateReadOnlyDataModelFromStateData(
+        state, DM_MODE_DOCUMENT, {}, texts, nullptr, E_INTERNAL_DATA_CURRENT_VERSION);
+    viewer->GetFeatureServices().GetIntegerFeature(CopiesPath()).GetValue(copies);
+    EXPECT_EQ(copies, 7);
+    EXPECT_EQ(viewer->GetStateInfoManagerPtr(), nullptr);
+
+    // A damaged state costs no more than what can't be read of it.
+    for (std::size_t i = 0; i < state.size(); i += 3) {
+        ByteBuffer damaged = state;
+        damaged.getLpbyte()[i] ^= 0x55;
+        other.manager.ImportDataModelState(damaged, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    }
+    other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(other.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kTwoSided));
+}
+
 TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {
     constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {

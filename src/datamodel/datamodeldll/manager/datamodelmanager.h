@@ -32,6 +32,15 @@
 
 namespace drv {
 
+class RegistryKey;
+
+// Which settings are saved or loaded.
+struct SettingsChoice {
+    FeaturesParticipatingInFormatEnum set = FPE_ALL_FEATURES;
+    IncludeOrExcludeContextsEnum contexts = IOECONTEXT_INCLUSIVE;
+    IncludeOrExcludeFeaturesEnum features = IOEFE_INCLUSIVE;
+};
+
 class DataModelManager final : public SourceDataIntegratorInterfaces,
                                public DataModelFeatureServices,
                                public IObserver {
@@ -47,6 +56,28 @@ public:
     void PopulateFromSourceData(std::vector<DataSource*>& sources, bool addsOwnSources);
 
     FeatureServices& GetFeatureServices() noexcept { return *this; }
+
+    // The whole state: capabilities, current settings, all defaults. A damaged one is laid over the settings
+    // as far as it can be read. The registry's value may be missing, and then changes nothing.
+    ByteBuffer ExportDataModelState(SettingsChoice const& choice = {});
+    void ImportDataModelState(ByteBuffer const& state, SourceOfTranslatorDataEnum source,
+                              ImportListOfValuesActionEnum action, SettingsChoice const& choice = {});
+    void ExportDataModelState(RegistryKey& key, CKString const& name, SettingsChoice const& choice = {});
+    void ImportDataModelState(RegistryKey const& key, CKString const& name,
+                              ImportListOfValuesActionEnum action, SettingsChoice const& choice = {});
+    // The settings that a translator has in hand, as a value of the registry.
+    static void ExportAttributeBytesRawListToRegistryKey(RegistryKey& key, CKString const& name,
+                                                         AttributeBytesListTranslator const& translator);
+    static void ImportAttributeBytesRawListFromRegistryKey(RegistryKey const& key, CKString const& name,
+                                                           AttributeBytesListTranslator& translator,
+                                                           ImportListOfValuesActionEnum action);
+    // To look at saved settings without their printer. The model has no constraints, and lacks features that
+    // were made at run time and that this thread doesn't know: to work on, start a model from its sources and
+    // import the state.
+    static std::unique_ptr<DataModelManager> CreateReadOnlyDataModelFromStateData(
+        ByteBuffer const& state, DataModelModeEnum mode, CKString const& dataFilesRootPath,
+        ProductStringLoader const& texts, ApplicationFeatureServicesBase* host,
+        SourceOfTranslatorDataEnum source, SettingsChoice const& choice = {});
 
     // For data sources.
     ICapabilitiesIntegrator& GetCapabilitiesIntegrator() override { return GetCapabilitiesRef(); }
@@ -99,6 +130,10 @@ private:
     void StartCurrentSettings(Sources const& sources);
     void InitializeConstraintEngine();
     ConstraintEngineMkII& GetConstraintEngine();
+    std::unique_ptr<AttributeBytesListTranslator> CreateAttributeBytesListTranslator(
+        Settings& settings, SettingsChoice const& choice) const;
+    template <class Function>
+    void ForEachStoredTree(Function function);
     XmlConstraintServices GetXmlConstraintServices();
 
     // Parts made later may refer to those above them, and are destroyed first.
