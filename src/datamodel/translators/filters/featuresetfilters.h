@@ -31,7 +31,7 @@ public:
             3  // as in the other filters: an exclusive one refuses it only with all its parents
     };
     struct Rule {
-        std::set<SettingIdWithContext::Element> settings;
+        std::set<SettingIdWithContext::Element> settings = {};
         Match match = kSetting;
         bool onlySchemaSettings =
             false;  // features that the attribute schema doesn't define count as not named
