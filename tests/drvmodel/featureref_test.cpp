@@ -22,7 +22,7 @@ constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
 void StateNothing(SourceDataIntegratorInterfaces&) {}
 
 struct FeatureRefs : testing::Test {
-    DataModel model{StateNothing};
+    DataModel model{StateNothing, DataModel::kWithoutHandlers};
     FeatureServices& services = model.services;
     ICapabilitiesIntegrator& capabilities = model.manager.GetCapabilitiesIntegrator();
     ListOfFeaturesRef defaults = model.manager.GetDefaultSettings();

@@ -12,7 +12,7 @@ namespace {
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 
 struct ListFeatureRefs : testing::Test {
-    DataModel model{[](SourceDataIntegratorInterfaces&) {}};
+    DataModel model{[](SourceDataIntegratorInterfaces&) {}, DataModel::kWithoutHandlers};
     FeatureServices& services = model.services;
     ListOfFeaturesRef job = services.GetFeatures();
 

@@ -54,12 +54,19 @@ private:
 
 class DataModel {
 public:
-    explicit DataModel(std::function<void(SourceDataIntegratorInterfaces&)> integrate,
-                       ApplicationFeatureServicesBase* host = nullptr, bool isPassive = false)
+    using Integrate = std::function<void(SourceDataIntegratorInterfaces&)>;
+    // Without handlers only what the test states is in the model.
+    enum Handlers { kWithHandlers, kWithoutHandlers };
+
+    explicit DataModel(Integrate integrate, ApplicationFeatureServicesBase* host = nullptr,
+                       bool isPassive = false)
+        : DataModel(std::move(integrate), kWithHandlers, host, isPassive) {}
+    DataModel(Integrate integrate, Handlers handlers, ApplicationFeatureServicesBase* host = nullptr,
+              bool isPassive = false)
         : manager(DM_MODE_DOC_AND_DEVICE, {}, texts_, host, false, isPassive) {
         printer_.integrate = std::move(integrate);
         sources.push_back(&printer_);
-        manager.PopulateFromSourceData(sources, true);
+        manager.PopulateFromSourceData(sources, handlers == kWithHandlers);
     }
 
 private:
