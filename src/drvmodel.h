@@ -42,6 +42,7 @@
 #include "datamodel/translators/filters/attributefilterfactory.h"
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/settingsintersecter.h"
+#include "datamodel/translators/xml/kcaptranslator.h"
 
 // Constraints between settings.
 #include "constraintengine/conditions/calculatedcondition.h"

@@ -43,6 +43,9 @@ constexpr Text kTexts[] = {
     {3878, "Applies:"},                            // days and hours follow
     {4173, "Public"},
     {4355, "The updates could not be downloaded."},
+    // For rules that printers state.
+    {4401, "This paper is printed on one side."},
+    {4402, "This paper doesn't take so much toner."},
 };
 
 struct Language {

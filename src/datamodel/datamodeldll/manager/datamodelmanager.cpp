@@ -8,6 +8,7 @@
 #include "datamodel/translators/filters/policyfilters.h"
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/validation/settingsvalidator.h"
+#include "datamodel/translators/xml/kcaptranslator.h"
 
 namespace drv {
 
@@ -99,6 +100,19 @@ void DataModelManager::AddOptionConstrAlias(FeatureIdWithContext const& path, Va
                                             FeatureIdWithContext const& aliasPath,
                                             ValueId const& aliasValue) {
     GetConstraintEngine().GetStateInfoManager()->AddOptionConstrAlias(path, value, aliasPath, aliasValue);
+}
+
+std::unique_ptr<KcapTranslator> DataModelManager::GetKcapTranslator(KcapContentsOfInterestEnum contents) {
+    DefaultSettings& defaults = GetDefaultSettingsRef();
+    return std::make_unique<KcapTranslator>(
+        contents,
+        KcapTranslator::Destinations{
+            .capabilities = GetCapabilitiesRef().GetCapabilitiesSettings(),
+            .defaults = defaults.GetSettings(DEFAULT_SETTINGS_STANDARD),
+            .supplementalDefaults = defaults.GetSettings(DEFAULT_SETTINGS_SUPPLEMENTAL),
+            .printerDefaults = defaults.GetSettings(DEFAULT_SETTINGS_PRINTER),
+            .currentSettings = GetCurrentSettingsRef()},
+        EKCAP_FULLY_POPULATE_ON_IMPORT);
 }
 
 XmlConstraintServices DataModelManager::GetXmlConstraintServices() {

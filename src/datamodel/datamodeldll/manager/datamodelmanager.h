@@ -82,6 +82,7 @@ public:
     // For data sources.
     ICapabilitiesIntegrator& GetCapabilitiesIntegrator() override { return GetCapabilitiesRef(); }
     IConstraintsIntegratorMkII& GetConstraintsIntegrator() override { return GetConstraintEngine(); }
+    std::unique_ptr<KcapTranslator> GetKcapTranslator(KcapContentsOfInterestEnum contents) override;
     void ImportXmlConstraints(ByteBuffer const& document) override;
     void ImportXmlConstraints(CKString const& path) override;
     IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() override {

@@ -2,6 +2,9 @@
 // The data model implements it. A source may keep it and use it as long as the model lives.
 #pragma once
 
+#include <cstdint>
+#include <memory>
+
 namespace drv {
 
 class ByteBuffer;
@@ -12,8 +15,10 @@ class IConstraintsIntegratorMkII;
 class IMediaSizeRangeConditionHandler;
 class IMediaSizeTypeConditionHandler;
 class ITrayMediaTypeHandler;
+class KcapTranslator;
 class ListOfFeaturesRef;
 class TranslatorUpgradeServices;
+enum KcapContentsOfInterestEnum : std::int32_t;
 
 class SourceDataIntegratorInterfaces {
 public:
@@ -23,6 +28,8 @@ public:
     virtual IConstraintsIntegratorMkII&
     GetConstraintsIntegrator() = 0;  // takes them until the model has started
 
+    // For a document in which a printer or a file states capabilities and defaults.
+    virtual std::unique_ptr<KcapTranslator> GetKcapTranslator(KcapContentsOfInterestEnum contents) = 0;
     // Constraints from a document in memory, or from a file. What is wrong in it costs what comes after.
     virtual void ImportXmlConstraints(ByteBuffer const& document) = 0;
     virtual void ImportXmlConstraints(CKString const& path) = 0;
