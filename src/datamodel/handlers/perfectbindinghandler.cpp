@@ -68,6 +68,7 @@ void PerfectBindingHandler::AddPerfectTrimSizeUIFeatureSupport() {
 
     std::vector<ValueId> sizes;
     capabilities.GetSupportedValueIds(GetPath({kMediaCollection, kMediaSizeOption}), sizes);
+    std::erase(sizes, ValueId(ValueNamed(kMediaSizeOption, "Mixed_Sizes")));
     sizes.push_back(kCustomSize);
     capabilities.AddOptionsCapability(FeatureIdWithContext(kChoice), sizes, kReplaceItems);
 

@@ -109,6 +109,7 @@ void ResolutionHandler::OfferResolutions(ICapabilitiesIntegrator& capabilities) 
     for (ValueId const& option : options)
         if (auto const* const resolution = FindResolution(option)) resolutions.push_back(*resolution);
 
+    MassSet massSet(*observers_);
     // Hearing of this, the handler would withdraw the options that stand for no resolution.
     Unregister(*observers_, *this, kResolutionsChange);
     try {
@@ -118,6 +119,7 @@ void ResolutionHandler::OfferResolutions(ICapabilitiesIntegrator& capabilities) 
         throw;
     }
     Register(*observers_, *this, kResolutionsChange);
+    massSet.Close();
 }
 
 void ResolutionHandler::UpdateValue(ListOfFeaturesRef const& settings, bool hasResolutionChanged) {

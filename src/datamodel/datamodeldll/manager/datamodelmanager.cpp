@@ -173,6 +173,7 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     }
     ExecutionContextLifetime const validation({31541, kReset});
     ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    mediaHandler_.ResetOutputSizeToMatchApplicationSize();
 }
 
 }  // namespace drv

@@ -24,6 +24,7 @@
 #include "datamodel/handlers/handlercontroller.h"
 #include "datamodel/handlers/imageoverlayhandler.h"
 #include "datamodel/handlers/jobtypehandler.h"
+#include "datamodel/handlers/mediahandler.h"
 #include "datamodel/handlers/perfectbindinghandler.h"
 #include "datamodel/handlers/requiredfeaturehandler.h"
 #include "datamodel/handlers/resolutionhandler.h"
@@ -156,6 +157,7 @@ private:
     JobTypeHandler jobTypeHandler_;
     BKAFinisherProfileHandler finisherProfileHandler_;
     PerfectBindingHandler perfectBindingHandler_{host_};
+    MediaHandler mediaHandler_{host_};
     LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
     LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;
     mutable LazyPart<CapabilitiesManager> capabilities_;

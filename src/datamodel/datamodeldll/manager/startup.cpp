@@ -45,6 +45,7 @@ void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources,
         sources.push_back(&jobTypeHandler_);
         sources.push_back(&finisherProfileHandler_);
         sources.push_back(&perfectBindingHandler_);
+        sources.push_back(&mediaHandler_);
         sources.push_back(&resolutionHandler_);
         sources.push_back(&imageOverlayHandler_);
         sources.push_back(&handlerController_);

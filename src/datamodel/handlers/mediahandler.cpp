@@ -1,0 +1,301 @@
+#include "datamodel/handlers/mediahandler.h"
+
+#include "base/environment.h"
+#include "base/textresources.h"
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/paths.h"
+#include "datamodel/notifications/notificationbundle.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kApplicationCol = FeatureNamed("kdrv-application-col");
+constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
+constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
+constexpr tagFeatureEnum kLength = FeatureNamed("y-dimension");
+constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kSizeUnits = FeatureNamed("kdrv-media-size-units");
+constexpr tagFeatureEnum kCustomWidth = FeatureNamed("kdrv-media-size-custom-width");
+constexpr tagFeatureEnum kCustomLength = FeatureNamed("kdrv-media-size-custom-length");
+constexpr tagFeatureEnum kCustomUnits = FeatureNamed("kdrv-media-size-custom-units");
+constexpr tagFeatureEnum kCustomName = FeatureNamed("kdrv-media-size-custom-name");
+constexpr tagFeatureEnum kHonorOutputSize = FeatureNamed("kdrv-honor-output-size");
+constexpr tagFeatureEnum kAnchor = FeatureNamed("kdrv-anchor-point");
+constexpr tagValueEnum kMixedSizes = ValueNamed(kSizeOption, "Mixed_Sizes");
+constexpr tagValueEnum kHonor = ValueNamed(kHonorOutputSize, "honor-last-output-size-true");
+constexpr tagValueEnum kDoNotHonor = ValueNamed(kHonorOutputSize, "honor-last-output-size-false");
+constexpr std::uint32_t kMixedSizesText = 2976;
+
+// What a media collection says of the paper beside its type, weight and order count.
+struct OptionAttribute {
+    tagFeatureEnum feature;
+    tagValueEnum MediaDescription::*value;
+};
+constexpr OptionAttribute kOptionAttributes[] = {
+    {FeatureNamed("media-front-coating"), &MediaDescription::frontCoating},
+    {FeatureNamed("media-hole-count"), &MediaDescription::holeCount},
+    {FeatureNamed("media-tooth"), &MediaDescription::tooth},
+    {FeatureNamed("media-pre-printed"), &MediaDescription::prePrinted},
+    {FeatureNamed("media-recycled"), &MediaDescription::recycled},
+};
+
+// The attributes that the description gives a value.
+std::set<tagFeatureEnum> GetAttributes(MediaDescription const& media) {
+    std::set<tagFeatureEnum> attributes;
+    if (media.weight != 0) attributes.insert(kWeight);
+    for (auto const& [feature, value] : kOptionAttributes)
+        if (media.*value != kUnspecified) attributes.insert(feature);
+    return attributes;
+}
+
+void Set(OptionFeatureRef setting, tagValueEnum value) {
+    if (value == kUnspecified)
+        setting.IsSpecified() ? setting.SetIsSpecified(false) : void();
+    else if (setting.GetValue().GetValueEnum() != value)
+        setting.SetValue(ValueId(value));
+}
+void Set(IntegerFeatureRef setting, std::int32_t value) {
+    std::int32_t old = 0;
+    bool const isSpecified = setting.GetValue(old);
+    if (value == 0)
+        isSpecified ? setting.SetIsSpecified(false) : void();
+    else if (!isSpecified || old != value)
+        setting.SetValue(value);
+}
+
+FeatureIdWithContext GetSizeOption(tagFeatureEnum collection) {
+    return GetPath({collection, kMediaCollection, kSizeOption});
+}
+
+}  // namespace
+
+void MediaHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
+    capabilities_ = &integrator.GetCapabilitiesIntegrator();
+    if (!host_) return;
+    OfferSizes(integrator);
+    SetDefaultSize(integrator);
+}
+
+void MediaHandler::OfferSizes(SourceDataIntegratorInterfaces& integrator) const {
+    ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
+    FeatureIdWithContext const job, media(kMediaCollection), application(kApplicationCol);
+    FeatureIdWithContext const applicationMedia(application, kMediaCollection);
+    capabilities.AddListOfFeaturesSupportedCapability(
+        job,
+        {kCustomWidth, kCustomLength, kCustomUnits, kCustomName, kApplicationCol,
+         FeatureNamed("kdrv-last-ui-app-media-size-option"), kHonorOutputSize, kMediaCollection, kAnchor},
+        kMergeItems);
+    capabilities.AddSupportedFeature(media, kSizeUnits, kMergeItems);
+    capabilities.AddSupportedFeature(application, kMediaCollection, kMergeItems);
+    capabilities.AddListOfFeaturesSupportedCapability(applicationMedia, {kMediaSize, kSizeOption, kSizeUnits},
+                                                      kMergeItems);
+    capabilities.AddListOfFeaturesSupportedCapability({applicationMedia, kMediaSize}, {kWidth, kLength},
+                                                      kMergeItems);
+    capabilities.AddUserDefinableFeature(applicationMedia, kSizeOption, kMergeItems);
+    for (auto const& collection : {applicationMedia, GetPath({kEffectiveCol, kMediaCollection})})
+        capabilities.AddListOfFeaturesRequiredCapability(collection, {kSizeOption, kSizeUnits}, kMergeItems);
+    capabilities.AddRequiredFeature(job, kAnchor, kMergeItems);
+
+    std::vector<ValueId> sizes;
+    for (auto const* const size :
+         host_->GetPageSizeDictionary().GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_CUSTOM))
+        if (!size->IsFlaggedForDeletion()) sizes.push_back(size->GetValueId());
+    sizes.push_back(kMixedSizes);
+    ValueId(kMixedSizes).ChangeAssociatedDisplayString(TextResourceLoader::LoadStringW(kMixedSizesText));
+    capabilities.AddOptionsCapability({media, kSizeOption}, sizes, kMergeItems);
+    for (auto const& units : {FeatureIdWithContext(kCustomUnits), FeatureIdWithContext(media, kSizeUnits)})
+        capabilities.AddOptionsCapability(units, {kInches, kMillimetres}, kMergeItems);
+    std::vector<ValueId> anchors;
+    for (char const* const place :
+         {"top-left", "bottom-left", "top-right", "bottom-right", "center", "top", "left", "right", "bottom"})
+        anchors.emplace_back(kAnchor, CKString("drv-anchor-point-") + place);
+    capabilities.AddOptionsCapability(FeatureIdWithContext(kAnchor), anchors, kMergeItems);
+    capabilities.AddOptionsCapability(FeatureIdWithContext(kHonorOutputSize), {kHonor, kDoNotHonor},
+                                      kMergeItems);
+    capabilities.AddIntegerRangeCapability(FeatureIdWithContext(kCustomName), {1, 31});
+    for (tagFeatureEnum const side : {kCustomWidth, kCustomLength})
+        capabilities.AddDimensionRangeCapability(FeatureIdWithContext(side),
+                                                 {Dimension(1, kInch), Dimension(1000, kInch)});
+}
+
+void MediaHandler::SetDefaultSize(SourceDataIntegratorInterfaces& integrator) const {
+    ValueId const value = OperatingSystem::UseEnglishPaperSizes() ? ValueNamed(kSizeOption, "na-letter")
+                                                                  : ValueNamed(kSizeOption, "iso-a4");
+    auto const& size = host_->GetPageSizeDictionary().GetPageSizeEntryRef(value);
+    auto const setSize = [&](ListOfFeaturesRef const& media) {
+        media.GetOptionFeature(FeatureId(kSizeOption)).SetValue(size.GetValueId());
+        media.GetDimensionFeature(GetPath({kMediaSize, kWidth})).SetValue(size.GetWidth());
+        media.GetDimensionFeature(GetPath({kMediaSize, kLength})).SetValue(size.GetLength());
+    };
+    ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
+    defaults.GetOptionFeature(FeatureId(kHonorOutputSize)).SetValue(ValueId(kDoNotHonor));
+    defaults.GetOptionFeature(FeatureId(kAnchor))
+        .SetValue(ValueId(ValueNamed(kAnchor, "drv-anchor-point-center")));
+    for (tagFeatureEnum const collection : {kEffectiveCol, kApplicationCol})
+        setSize(defaults.GetListOfFeatures(GetPath({collection, kMediaCollection})));
+    setSize(integrator.GetSupplementalDefaultSettings().GetListOfFeatures(FeatureId(kMediaCollection)));
+}
+
+void MediaHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
+    observers_ = &observers;
+    Register();
+}
+
+template <class Call>
+static void ForEachWatchedSetting(Call const& call) {
+    for (tagFeatureEnum const member : {kMediaType, kOrderCount, kWeight})
+        call(GetPath({kAnyFeature, kMediaCollection, member}));
+    for (auto const& attribute : kOptionAttributes)
+        call(GetPath({kAnyFeature, kMediaCollection, attribute.feature}));
+}
+void MediaHandler::Register() {
+    ForEachWatchedSetting([this](FeatureIdWithContext const& path) {
+        observers_->RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                     OBSERVER_PRIORITY_FEATURE_SYNC);
+    });
+}
+void MediaHandler::Unregister() {
+    ForEachWatchedSetting([this](FeatureIdWithContext const& path) {
+        observers_->UnregisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                       OBSERVER_PRIORITY_FEATURE_SYNC);
+    });
+}
+
+void MediaHandler::UpdateCurrentSettings(FeatureServices& services) {
+    services_ = &services;
+    attributes_ = {FeatureNamed("media-pre-printed"), FeatureNamed("media-recycled")};
+    std::vector<ValueId> types;
+    capabilities_->GetSupportedValueIds(GetPath({kMediaCollection, kMediaType}), types);
+    for (ValueId const& type : types)
+        attributes_.merge(GetAttributes(DescribeEffectiveMediaType(type.GetValueEnum())));
+}
+
+bool MediaHandler::IsUsed(FeatureIdWithContext const& media, tagFeatureEnum attribute) const {
+    return (attribute == kOrderCount || attributes_.contains(attribute)) &&
+           capabilities_->IsSupported(media, attribute);
+}
+
+MediaDescription MediaHandler::Read(FeatureIdWithContext const& media) const {
+    ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
+    auto const getNumber = [&](tagFeatureEnum attribute) {
+        std::int32_t number = 0;
+        return IsUsed(media, attribute) && settings.GetIntegerFeature(FeatureId(attribute)).GetValue(number)
+                   ? number
+                   : 0;
+    };
+    MediaDescription result;
+    result.type = settings.GetOptionFeature(FeatureId(kMediaType)).GetValue().GetValueEnum();
+    result.weight = getNumber(kWeight);
+    result.orderCount = getNumber(kOrderCount);
+    for (auto const& [feature, value] : kOptionAttributes)
+        if (IsUsed(media, feature))
+            result.*value = settings.GetOptionFeature(FeatureId(feature)).GetValue().GetValueEnum();
+    return result;
+}
+
+void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription const& wanted) {
+    ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
+    Set(settings.GetOptionFeature(FeatureId(kMediaType)), wanted.type);
+    if (IsUsed(media, kWeight)) Set(settings.GetIntegerFeature(FeatureId(kWeight)), wanted.weight);
+    if (IsUsed(media, kOrderCount))
+        Set(settings.GetIntegerFeature(FeatureId(kOrderCount)), wanted.orderCount);
+    for (auto const& [feature, value] : kOptionAttributes)
+        if (IsUsed(media, feature)) Set(settings.GetOptionFeature(FeatureId(feature)), wanted.*value);
+}
+
+void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
+                                       FeatureIdWithContext const& effectiveType) {
+    MediaDescription const description = Read(media);
+    tagValueEnum const type = GetEffectiveMediaType(description);
+    if (description.orderCount != 0 && GetUsualOrderCount(type) == 0)
+        Set(services_->GetIntegerFeature({media, kOrderCount}), 0);
+
+    OptionFeatureRef const setting = services_->GetOptionFeature(effectiveType);
+    std::vector<ValueId> offered;
+    capabilities_->GetSupportedValueIds(effectiveType, offered);
+    bool const isOffered =
+        type == kUnspecified || std::find(offered.begin(), offered.end(), ValueId(type)) != offered.end();
+    Set(setting, isOffered ? type : setting.GetDefaultValue().GetValueEnum());
+}
+
+void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType) {
+    MediaDescription const old = Read(media);
+    tagValueEnum const type = services_->GetOptionFeature(effectiveType).GetValue().GetValueEnum();
+    // Whoever loads both has said more of the paper than the type does.
+    if (GetEffectiveMediaType(old) == type) return;
+
+    MediaDescription wanted = DescribeEffectiveMediaType(type);
+    auto const needed = GetAttributes(wanted);
+    if (!std::all_of(needed.begin(), needed.end(),
+                     [&](tagFeatureEnum attribute) { return IsUsed(media, attribute); }))
+        wanted = {.type = type};
+    std::int32_t const usualOrderCount = GetUsualOrderCount(type);
+    if (usualOrderCount != 0 || ValueId(type).IsDynamicallyGeneratedAttributeId())
+        wanted.orderCount = old.orderCount != 0 ? old.orderCount : usualOrderCount;
+    Write(media, wanted);
+}
+
+void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {
+    if (!services_) return;
+    std::map<FeatureIdWithContext, bool> places;  // whether the effective type has changed there
+    ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
+        FeatureIdWithContext const path(change.GetSettingIdWithContext());
+        if (path.Contains(FeatureId(FeatureNamed("media-col-database"))) ||
+            path.Contains(FeatureId(kApplicationCol)))
+            return;
+        FeatureIdWithContext place = *path.GetContext()->GetContext();
+        bool const isEffective = place.GetFeatureId() == FeatureId(kEffectiveCol);
+        if (!isEffective)
+            places.try_emplace(place, false);
+        else if (path.GetFeatureId() == FeatureId(kMediaType))
+            places[*place.GetContext()] = true;
+    });
+
+    if (places.empty()) return;
+    MassSet massSet(*services_);
+    // The handler doesn't answer its own changes: where the printer has no type for a paper, that would
+    // change the paper.
+    Unregister();
+    try {
+        for (auto const& [place, hasEffectiveTypeChanged] : places) {
+            FeatureIdWithContext const media(place, kMediaCollection);
+            FeatureIdWithContext effectiveType(place, kEffectiveCol);
+            effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
+            if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
+                continue;
+            if (hasEffectiveTypeChanged && !isStarting_)
+                UpdateMedia(media, effectiveType);
+            else
+                UpdateEffectiveType(media, effectiveType);
+        }
+    } catch (...) {
+        Register();
+        throw;
+    }
+    Register();
+    massSet.Close();
+}
+
+void MediaHandler::ResetOutputSizeToMatchApplicationSize() {
+    if (!services_) return;
+    ValueId size;
+    services_->GetOptionFeature(GetSizeOption(kApplicationCol)).GetValue(size);
+    if (size.GetValueEnum() == kUnspecified) return;
+    MassSet massSet(*services_);
+    for (tagFeatureEnum const collection : {kApplicationCol, kEffectiveCol})
+        services_->GetOptionFeature(GetSizeOption(collection)).SetValue(size);
+    services_->GetOptionFeature(FeatureIdWithContext(kHonorOutputSize)).SetValue(ValueId(kDoNotHonor));
+    massSet.Close();
+}
+
+}  // namespace drv

@@ -1,0 +1,49 @@
+// Offers the settings of paper that the driver itself has, with the sizes that the host knows. In every media
+// collection of the job, it keeps in step what the collection says of the paper and the effective media type
+// beside it. The data model owns it.
+#pragma once
+
+#include "base/observer.h"
+#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/effectivemediatype.h"
+
+namespace drv {
+
+class ApplicationFeatureServicesBase;
+class FeatureIdWithContext;
+class ICapabilitiesIntegrator;
+
+class MediaHandler final : public DataSource, public IObserver {
+public:
+    explicit MediaHandler(ApplicationFeatureServicesBase* host) : host_(host) {}
+
+    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
+    void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
+    void UpdateCurrentSettings(FeatureServices& services) override;
+    void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces&) override { isStarting_ = false; }
+
+    void ProcessNotification(INotification const& notification, unsigned priority) override;
+
+    // The job is printed on the size for which the application has made its pages.
+    void ResetOutputSizeToMatchApplicationSize();
+
+private:
+    void OfferSizes(SourceDataIntegratorInterfaces& integrator) const;
+    void SetDefaultSize(SourceDataIntegratorInterfaces& integrator) const;
+    void Register();
+    void Unregister();
+    bool IsUsed(FeatureIdWithContext const& media, tagFeatureEnum attribute) const;
+    MediaDescription Read(FeatureIdWithContext const& media) const;
+    void Write(FeatureIdWithContext const& media, MediaDescription const& wanted);
+    void UpdateEffectiveType(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
+    void UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
+
+    ApplicationFeatureServicesBase* const host_;  // null: no paper size is offered
+    ICapabilitiesIntegrator const* capabilities_ = nullptr;
+    DataModelObserverInterfaces* observers_ = nullptr;
+    FeatureServices* services_ = nullptr;
+    std::set<tagFeatureEnum> attributes_;  // that tell one effective type of this printer from others
+    bool isStarting_ = true;  // until then the effective type follows, also where both have changed
+};
+
+}  // namespace drv

@@ -1,0 +1,153 @@
+#include <gtest/gtest.h>
+
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+constexpr tagFeatureEnum kCoating = FeatureNamed("media-front-coating");
+constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kApplicationCol = FeatureNamed("kdrv-application-col");
+constexpr tagValueEnum kStationery = ValueNamed(kMediaType, "stationery");
+constexpr tagValueEnum kHeavy = ValueNamed(kMediaType, "stationery-heavyweight");
+constexpr tagValueEnum kCardstock = ValueNamed(kMediaType, "cardstock");
+constexpr tagValueEnum kGlossyCardstock = ValueNamed(kMediaType, "cardstock-glossy");
+constexpr tagValueEnum kTransparency = ValueNamed(kMediaType, "transparency");
+constexpr tagValueEnum kGlossy = ValueNamed(kCoating, "glossy");
+constexpr tagValueEnum kSatin = ValueNamed(kCoating, "satin");
+
+struct Paper {
+    DataModel& model;
+    OptionFeatureRef type = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    OptionFeatureRef coating = model.services.GetOptionFeature(Path(kMediaCollection, kCoating));
+    IntegerFeatureRef weight = model.services.GetIntegerFeature(Path(kMediaCollection, kWeight));
+    OptionFeatureRef effectiveType =
+        model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType));
+
+    int GetWeight() const {
+        std::int32_t grams = 0;
+        return weight.GetValue(grams) ? grams : 0;
+    }
+};
+
+void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+    Capabilities(integrator).Add(kMediaCollection);
+    Capabilities(integrator, Path(kMediaCollection))
+        .Add(kMediaType, {kStationery, kHeavy, kCardstock, kGlossyCardstock, kTransparency})
+        .Add(kWeight, RangeOfInteger(60, 300))
+        .Add(kCoating, {kGlossy, kSatin});
+    integrator.GetDefaultSettings()
+        .GetOptionFeature(Path(kMediaCollection, kMediaType))
+        .SetValue(ValueId(kStationery));
+}
+
+}  // namespace
+
+TEST(EffectiveMediaType, SaysTheSameAsWhatDescribesIt) {
+    int count = 0;
+    for (auto const& group : vocabulary::kValueGroups) {
+        if (*group.owners.begin() != kMediaType) continue;
+        for (auto const& value : group.values) {
+            MediaDescription media = DescribeEffectiveMediaType(tagValueEnum{value.number});
+            media.orderCount = GetUsualOrderCount(tagValueEnum{value.number});
+            EXPECT_EQ(GetEffectiveMediaType(media), value.number) << value.name;
+            ++count;
+        }
+    }
+    EXPECT_GT(count, 100);
+}
+
+TEST(EffectiveMediaType, FollowsFromWeightAndCoating) {
+    struct Case {
+        int weight;
+        char const *plain, *glossy;
+    };
+    for (auto const& c : {Case{0, "stationery", "cardstock-lightweight-glossy"},
+                          {89, "stationery", "stationery"},
+                          {90, "stationery-heavyweight", "stationery-heavyweight"},
+                          {105, "cardstock-lightweight", "cardstock-lightweight"},
+                          {177, "cardstock", "cardstock-glossy"},
+                          {221, "cardstock-heavyweight", "cardstock-heavyweight-glossy"},
+                          {300, "cardstock-heavyweight", "cardstock-heavyweight-glossy"},
+                          {301, "stationery", "stationery"}}) {
+        MediaDescription media{.type = kStationery, .weight = c.weight};
+        EXPECT_EQ(ValueId(GetEffectiveMediaType(media)).GetValueName(), c.plain) << c.weight;
+        media.frontCoating = kGlossy;
+        EXPECT_EQ(ValueId(GetEffectiveMediaType(media)).GetValueName(), c.glossy) << c.weight;
+    }
+}
+
+TEST(MediaHandler, KeepsThePaperAndItsEffectiveTypeInStep) {
+    DataModel model(StatePrinter);
+    Paper paper{model};
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kStationery));
+
+    paper.effectiveType.SetValue(ValueId(kGlossyCardstock));
+    EXPECT_EQ(paper.type.GetValue(), ValueId(kStationery));
+    EXPECT_EQ(paper.coating.GetValue(), ValueId(kGlossy));
+    EXPECT_EQ(paper.GetWeight(), 219);
+
+    paper.coating.SetValue(ValueId(kSatin));
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
+    paper.weight.SetValue(250);  // there is no type for it, but it stays
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kStationery));
+    EXPECT_EQ(paper.GetWeight(), 250);
+
+    paper.effectiveType.SetValue(ValueId(kTransparency));
+    EXPECT_EQ(paper.type.GetValue(), ValueId(kTransparency));
+    EXPECT_FALSE(paper.coating.IsSpecified());
+    EXPECT_EQ(paper.GetWeight(), 0);
+}
+
+TEST(MediaHandler, PaperComesBackAsItWasStored) {
+    auto const getTranslator = [](DataModel& model) {
+        return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                              IOEFE_INCLUSIVE);
+    };
+    DataModel writer(StatePrinter), reader(StatePrinter);
+    Paper const stored{writer}, loaded{reader};
+    IntegerFeatureRef(stored.weight).SetValue(100);
+    ASSERT_EQ(stored.effectiveType.GetValue(), ValueId(kHeavy));
+    getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
+                                          E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(loaded.effectiveType.GetValue(), ValueId(kHeavy));
+    EXPECT_EQ(loaded.GetWeight(), 100);
+}
+
+TEST(MediaHandler, OffersTheUsersOwnSizesAndReturnsToThatOfTheApplication) {
+    struct Host final : ApplicationFeatureServicesBase {
+        PageSizeDictionary sizes{nullptr, true};
+        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    } host;
+    host.sizes.AddCustomSize("Poster", Dimension(400, kMillimetre), Dimension(600, kMillimetre), kMillimetres,
+                             0);
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator, Path(kMediaCollection))
+                .Add(kSizeOption, {ValueNamed(kSizeOption, "iso-a4")});
+        },
+        &host);
+    std::vector<ValueId> sizes;
+    model.manager.GetCapabilitiesIntegrator().GetSupportedValueIds(Path(kMediaCollection, kSizeOption),
+                                                                   sizes);
+    ASSERT_EQ(sizes.size(), 3u);
+    EXPECT_EQ(sizes[1].GetValueName(), "custom_size[Poster]");
+    EXPECT_EQ(sizes[2].GetValueName(), "Mixed_Sizes");
+
+    auto application = model.services.GetOptionFeature(Path(kApplicationCol, kMediaCollection, kSizeOption));
+    auto output = model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kSizeOption));
+    EXPECT_EQ(output.GetValue(), application.GetValue());
+    application.SetValue(sizes[1]);
+    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+    EXPECT_EQ(output.GetValue(), application.GetValue());
+}
+
+}  // namespace drv
