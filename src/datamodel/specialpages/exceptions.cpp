@@ -1,0 +1,184 @@
+#include "datamodel/specialpages/exceptions.h"
+
+#include <algorithm>
+
+#include "datamodel/dictionaries/vocabulary.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
+constexpr tagFeatureEnum kPages = FeatureNamed("pages");
+
+FeatureIdWithContext GetExceptionPath(unsigned index) {
+    return {FeatureId(kExceptions), ListOfValuesItemId(index)};
+}
+
+bool OverlapOrAdjoin(PageRange const& left, PageRange const& right) {
+    return left.GetFrom() <= right.GetTo() + std::uint64_t{1} &&
+           right.GetFrom() <= left.GetTo() + std::uint64_t{1};
+}
+
+}  // namespace
+
+void ExceptionItemPageRangeList::AddPageRange(PageRange const& range) {
+    PageRange merged = range;
+    std::erase_if(ranges_, [&](PageRange const& other) {
+        if (!OverlapOrAdjoin(range, other)) return false;
+        merged = merged.Combine(other);
+        return true;
+    });
+    ranges_.insert(std::upper_bound(ranges_.begin(), ranges_.end(), merged), merged);
+}
+
+bool ExceptionItemPageRangeList::RemovePageRange(PageRange const& range) {
+    std::vector<PageRange> left;
+    bool isAnyRemoved = false;
+    for (PageRange const& own : ranges_) {
+        if (!own.Overlaps(range)) {
+            left.push_back(own);
+            continue;
+        }
+        isAnyRemoved = true;
+        if (own.GetFrom() < range.GetFrom()) left.emplace_back(own.GetFrom(), range.GetFrom() - 1);
+        if (range.GetTo() < own.GetTo()) left.emplace_back(range.GetTo() + 1, own.GetTo());
+    }
+    ranges_ = std::move(left);
+    return isAnyRemoved;
+}
+
+bool ExceptionItemPageRangeList::RemovePages(std::vector<PageRange> const& ranges) {
+    bool isAnyRemoved = false;
+    for (PageRange const& range : ranges) isAnyRemoved |= RemovePageRange(range);
+    return isAnyRemoved;
+}
+
+CKString ExceptionItemPageRangeList::GetDumpDisplayString(bool) const {
+    CKString text = "{ ";
+    for (PageRange const& range : ranges_)
+        text += KelvoUtilities::SafeFormatString("[%s], ", range.GetRange());
+    text += " }";
+    return text;
+}
+
+ExceptionItem::ExceptionItem(Settings& settings, FeatureIdWithContext const& path, WithoutPages)
+    : SpecialPageListItem(settings, path) {
+    if (path.GetFeatureId() != FeatureId(kExceptions))
+        Throw<ExceptionInappropriateAttributeId>("ExceptionItem::ExceptionItem");
+}
+
+ExceptionItem::ExceptionItem(Settings& settings, FeatureIdWithContext const& path)
+    : ExceptionItem(settings, path, kWithoutPages) {
+    pages_.AddPageRanges(ReadPages(path));
+}
+
+std::vector<PageRange> ExceptionItem::ReadPages(FeatureIdWithContext const& exception) const {
+    std::vector<RangeOfInteger> stored;
+    if (GetSettings().GetRangeOfIntegerValues(FeatureIdWithContext(exception, kPages), stored) !=
+        kReadSpecified)
+        Throw<ExceptionFeatureNotFound>("ExceptionItem::ReadPages");
+    std::vector<PageRange> pages;
+    for (RangeOfInteger const& range : stored) {
+        if (range.GetLowerBound() < 0) Throw<ExceptionFromGreaterThanToRange>("ExceptionItem::ReadPages");
+        pages.emplace_back(static_cast<std::uint32_t>(range.GetLowerBound()),
+                           static_cast<std::uint32_t>(range.GetUpperBound()));
+    }
+    return pages;
+}
+
+void ExceptionItem::AddPageRanges(std::vector<PageRange> const& ranges) {
+    pages_.AddPageRanges(ranges);
+    SetProcessingStatus(PROCESSING_STATUS_MODIFIED);
+}
+
+bool ExceptionItem::RemovePages(std::vector<PageRange> const& ranges) {
+    if (!pages_.RemovePages(ranges)) return false;
+    SetProcessingStatus(GetNumberOfRanges() == 0 ? PROCESSING_STATUS_TO_BE_DELETED
+                                                 : PROCESSING_STATUS_MODIFIED);
+    return true;
+}
+
+void ExceptionItem::AddLocationFeaturesForItemInSettings(unsigned indexInSettings) {
+    AddPageRanges(ReadPages(GetExceptionPath(indexInSettings)));
+}
+
+void ExceptionItem::UpdatePagesInSettings() {
+    std::vector<RangeOfInteger> pages;
+    for (PageRange const& range : pages_.GetPageRanges())
+        pages.emplace_back(static_cast<std::int32_t>(range.GetFrom()),
+                           static_cast<std::int32_t>(range.GetTo()));
+    GetSettings().SetRangeOfIntegerValues(FeatureIdWithContext(GetFeatureIdWithContext(), kPages), pages);
+}
+
+void ExceptionItem::AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const {
+    for (PageRange const& range : pages_.GetPageRanges())
+        summary.AddSummaryItem(std::make_unique<ExceptionSummaryItem>(*this, range));
+}
+
+CKString ExceptionItem::GetDumpDisplayString(bool verbose) const {
+    return KelvoUtilities::SafeFormatString("ExceptionItem - Page Range(s) %s for %s",
+                                            pages_.GetDumpDisplayString(verbose),
+                                            SpecialPageItem::GetDumpDisplayString(verbose));
+}
+
+CKString ExceptionSummaryItem::GetDumpDisplayString(bool) const {
+    return KelvoUtilities::SafeFormatString("ExceptionSummaryItem - Page(s) %s", range_.GetRange());
+}
+
+ExceptionList::ExceptionList(DataModelObserverInterfaces& observers, Settings& settings)
+    : SpecialPageItemList(observers, settings, kExceptions, kDraft, {kPages}) {}
+
+std::unique_ptr<SpecialPageListItem> ExceptionList::MakeItem(unsigned indexInSettings, Origin origin) {
+    FeatureIdWithContext const path = GetExceptionPath(indexInSettings);
+    if (origin == kNew)
+        return std::make_unique<ExceptionItem>(GetSettings(), path, ExceptionItem::kWithoutPages);
+    return std::make_unique<ExceptionItem>(GetSettings(), path);
+}
+
+void ExceptionList::AddExceptions(std::vector<PageRange> const& ranges) {
+    if (ranges.empty()) return;
+    auto& target = static_cast<ExceptionItem&>(GetItemForDraft());
+    for (auto const& item : GetItems())
+        if (item.get() != &target) static_cast<ExceptionItem&>(*item).RemovePages(ranges);
+    target.AddPageRanges(ranges);
+    StoreAndReload();
+}
+
+std::vector<ExceptionSummaryItem const*> ExceptionList::RemovePagesOf(
+    SelectedSpecialPageItems const& selected) {
+    auto rows = selected.GetRowsOfKind<ExceptionSummaryItem>();
+    std::erase_if(rows, [&](ExceptionSummaryItem const* row) {
+        auto* const item = static_cast<ExceptionItem*>(FindItem(row->GetExceptionItem()));
+        return !item || !item->RemovePages({row->GetPageRange()});
+    });
+    return rows;
+}
+
+void ExceptionList::EditAndCreateExceptions(SelectedSpecialPageItems const& selected,
+                                            std::vector<PageRange> const& ranges) {
+    auto const rows = RemovePagesOf(selected);
+    if (rows.size() == 1) {
+        AddExceptions(ranges.empty() ? std::vector{rows.front()->GetPageRange()} : ranges);
+        return;
+    }
+    for (auto const* const row : rows)
+        static_cast<ExceptionItem&>(GetItemWithDraftLaidOver(row->GetExceptionItem()))
+            .AddPageRanges({row->GetPageRange()});
+    StoreAndReload();
+}
+
+bool ExceptionList::DeleteItems(SelectedSpecialPageItems const& selected) {
+    bool const isAnyRemoved = !RemovePagesOf(selected).empty();
+    StoreAndReload();
+    return isAnyRemoved;
+}
+
+std::size_t ExceptionList::GetTotalPageRanges() const {
+    std::size_t total = 0;
+    for (auto const& item : GetItems()) total += static_cast<ExceptionItem const&>(*item).GetNumberOfRanges();
+    return total;
+}
+
+}  // namespace drv

@@ -1,0 +1,103 @@
+#include "datamodel/specialpages/insertpagemapper.h"
+
+#include <algorithm>
+#include <limits>
+#include <tuple>
+
+#include "base/format.h"
+#include "datamodel/specialpages/inserts.h"
+
+namespace drv {
+
+bool InsertPageMappingItem::operator==(InsertPageMappingItem const& other) const noexcept {
+    return std::tie(afterPage_, quantity_, order_) ==
+           std::tie(other.afterPage_, other.quantity_, other.order_);
+}
+
+bool InsertPageMappingItem::operator<(InsertPageMappingItem const& other) const noexcept {
+    return std::tie(afterPage_, order_) < std::tie(other.afterPage_, other.order_);
+}
+
+CKString InsertPageMappingItem::GetDumpDisplayString(bool) const {
+    return KelvoUtilities::SafeFormatString("After page %ld, Order = %d, Quantity = %d", afterPage_, order_,
+                                            quantity_);
+}
+
+bool InsertPageMapper::SetOrder(InsertPlace const& place, std::size_t order) {
+    auto const position = static_cast<std::int32_t>(order);
+    if (place->GetOrder() == position) return false;
+    place->SetOrder(position);
+    place->GetInsertItem().UpdatePageIndex(place);
+    return true;
+}
+
+// By identity: others may stand at the same page with the same order.
+std::size_t InsertPageMapper::Find(Places const& places, InsertPlace const& place) {
+    auto const isThis = [&](InsertPlace const& other) { return other.Get() == place.Get(); };
+    return static_cast<std::size_t>(std::find_if(places.begin(), places.end(), isThis) - places.begin());
+}
+
+bool InsertPageMapper::Number(Places const& places) {
+    bool hasChanged = false;
+    for (std::size_t position = 0; position < places.size(); ++position)
+        hasChanged |= SetOrder(places[position], position);
+    return hasChanged;
+}
+
+std::int32_t InsertPageMapper::AddInsert(InsertPlace const& place) {
+    constexpr std::int32_t kMost = std::numeric_limits<std::int32_t>::max();
+    Places& places = pages_[place->GetAfterPage()];
+    if (place->GetOrder() == InsertPageMappingItem::kLast)
+        place->SetOrder(places.empty() ? 0 : std::min(places.back()->GetOrder(), kMost - 1) + 1);
+    auto const next = std::find_if(places.begin(), places.end(), [&](InsertPlace const& other) {
+        return other->GetOrder() > place->GetOrder();
+    });
+    places.insert(next, place);
+    return place->GetOrder();
+}
+
+void InsertPageMapper::DeleteInsert(InsertPlace const& place, bool keepOtherPositions) {
+    auto const page = pages_.find(place->GetAfterPage());
+    if (page == pages_.end()) return;
+    Places& places = page->second;
+    std::size_t const position = Find(places, place);
+    if (position == places.size()) return;
+    places.erase(places.begin() + static_cast<std::ptrdiff_t>(position));
+    if (keepOtherPositions) return;
+    for (std::size_t next = position; next < places.size(); ++next) SetOrder(places[next], next);
+}
+
+void InsertPageMapper::Move(InsertPlace const& place, int step) {
+    auto const page = pages_.find(place->GetAfterPage());
+    if (page == pages_.end()) return;
+    Places& places = page->second;
+    std::size_t const from = Find(places, place), to = from + static_cast<std::size_t>(step);
+    if (from >= places.size() || to >= places.size()) return;
+    Number(places);
+    places[from].Swap(places[to]);
+    SetOrder(places[to], to);
+    SetOrder(places[from], from);
+}
+
+bool InsertPageMapper::RationalizeOrderPositionsForAllEntries() {
+    bool hasChanged = false;
+    for (auto const& [page, places] : pages_) hasChanged |= Number(places);
+    return hasChanged;
+}
+
+std::size_t InsertPageMapper::GetTotalInsertsAfterPage(std::uint32_t page) const {
+    auto const found = pages_.find(page);
+    return found == pages_.end() ? 0 : found->second.size();
+}
+
+CKString InsertPageMapper::GetDumpDisplayString(bool verbose) const {
+    CKString text = "InsertPageMapper contents:\n";
+    for (auto const& [page, places] : pages_) {
+        text += KelvoUtilities::SafeFormatString("\tAfter Page %ld:\n", page);
+        for (auto const& place : places)
+            text += KelvoUtilities::SafeFormatString("\t\t%s\n", place->GetDumpDisplayString(verbose));
+    }
+    return text;
+}
+
+}  // namespace drv

@@ -1,0 +1,249 @@
+#include "datamodel/specialpages/inserts.h"
+
+#include <algorithm>
+
+#include "base/exception.h"
+#include "base/format.h"
+#include "base/number.h"
+#include "datamodel/dictionaries/vocabulary.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-col");
+constexpr tagFeatureEnum kPlaces = FeatureNamed("kdrv-page-inserts-pages-col");
+constexpr tagFeatureEnum kAfterPage = FeatureNamed("insert-after-page-number");
+constexpr tagFeatureEnum kQuantity = FeatureNamed("insert-count");
+constexpr tagFeatureEnum kOrder = FeatureNamed("kdrv-page-inserts-after-index");
+
+FeatureIdWithContext GetInsertPath(unsigned index) {
+    return {FeatureId(kInserts), ListOfValuesItemId(index)};
+}
+
+FeatureIdWithContext GetPlacePath(FeatureIdWithContext const& insert, std::size_t index) {
+    FeatureIdWithContext path = insert;
+    path.PushFeature(kPlaces, ListOfValuesItemId(static_cast<std::uint32_t>(index)));
+    return path;
+}
+
+}  // namespace
+
+InsertItem::InsertItem(Settings& settings, FeatureIdWithContext const& path, InsertPageMapper& mapper,
+                       WithoutPlaces)
+    : SpecialPageListItem(settings, path), mapper_(mapper) {
+    if (path.GetFeatureId() != FeatureId(kInserts))
+        Throw<ExceptionInappropriateAttributeId>("InsertItem::InsertItem");
+}
+
+InsertItem::InsertItem(Settings& settings, FeatureIdWithContext const& path, InsertPageMapper& mapper)
+    : InsertItem(settings, path, mapper, kWithoutPlaces) {
+    auto const stored = ReadPlaces(path);
+    for (auto const& place : stored.places)
+        AddPage(static_cast<std::uint32_t>(place.afterPage), static_cast<std::uint32_t>(place.quantity),
+                place.order);
+    if (stored.areInOldForm) UpdatePagesInSettings();
+    SetProcessingStatus(PROCESSING_STATUS_UNCHANGED);
+}
+
+// In the old form, an insert has one place, which stands in the insert itself.
+InsertItem::StoredPlaces InsertItem::ReadPlaces(FeatureIdWithContext const& insert) const {
+    Settings const& settings = GetSettings();
+    StoredPlaces stored;
+    FeatureIdWithContext const list(insert, kPlaces);
+    auto const read = [&](FeatureIdWithContext const& collection) {
+        StoredPlace place{-1, -1, InsertPageMappingItem::kLast};
+        bool const isComplete = settings.GetIntegerValue(FeatureIdWithContext(collection, kAfterPage),
+                                                         place.afterPage) == kReadSpecified &&
+                                settings.GetIntegerValue(FeatureIdWithContext(collection, kQuantity),
+                                                         place.quantity) == kReadSpecified;
+        if (!isComplete || place.afterPage < 0 || place.quantity < 0) return;
+        settings.GetIntegerValue(FeatureIdWithContext(collection, kOrder), place.order);
+        place.order = std::max(place.order, InsertPageMappingItem::kLast);
+        stored.places.push_back(place);
+    };
+    if (settings.IsSpecified(list)) {
+        std::size_t const size = settings.GetNumberOfListItems(list);
+        for (std::size_t index = 0; index < size; ++index) read(GetPlacePath(insert, index));
+    } else {
+        stored.areInOldForm = true;
+        read(insert);
+    }
+    if (stored.places.empty()) Throw<ExceptionFeatureNotFound>("InsertItem::ReadPlaces");
+    return stored;
+}
+
+void InsertItem::AddPage(std::uint32_t afterPage, std::uint32_t quantity, std::int32_t order) {
+    places_.push_back(MakeShared<InsertPageMappingItem>(*this, afterPage, quantity, order));
+    mapper_.AddInsert(places_.back());
+    SetProcessingStatus(PROCESSING_STATUS_MODIFIED);
+}
+
+void InsertItem::DeletePageEntry(InsertPlace const& place, bool keepOtherPositions) {
+    mapper_.DeleteInsert(place, keepOtherPositions);
+    std::erase_if(places_, [&](InsertPlace const& own) { return own.Get() == place.Get(); });
+    SetProcessingStatus(places_.empty() ? PROCESSING_STATUS_TO_BE_DELETED : PROCESSING_STATUS_MODIFIED);
+}
+
+void InsertItem::UpdatePageIndex(InsertPlace const&) { SetProcessingStatus(PROCESSING_STATUS_MODIFIED); }
+
+void InsertItem::AddLocationFeaturesForItemInSettings(unsigned indexInSettings) {
+    for (auto const& place : ReadPlaces(GetInsertPath(indexInSettings)).places)
+        AddPage(static_cast<std::uint32_t>(place.afterPage), static_cast<std::uint32_t>(place.quantity));
+}
+
+void InsertItem::UpdatePagesInSettings() {
+    Settings& settings = GetSettings();
+    FeatureIdWithContext const& insert = GetFeatureIdWithContext();
+    for (std::size_t index = 0; index < places_.size(); ++index) {
+        FeatureIdWithContext const path = GetPlacePath(insert, index);
+        InsertPageMappingItem const& place = *places_[index];
+        settings.SetIntegerValue(FeatureIdWithContext(path, kAfterPage),
+                                 static_cast<std::int32_t>(place.GetAfterPage()));
+        settings.SetIntegerValue(FeatureIdWithContext(path, kQuantity),
+                                 static_cast<std::int32_t>(place.GetQuantity()));
+        settings.SetIntegerValue(FeatureIdWithContext(path, kOrder), place.GetOrder());
+    }
+    FeatureIdWithContext const list(insert, kPlaces);
+    std::vector<ListOfValuesItemId> surplus;
+    std::size_t const size = settings.GetNumberOfListItems(list);
+    for (std::size_t index = places_.size(); index < size; ++index)
+        surplus.emplace_back(static_cast<std::uint32_t>(index));
+    if (!surplus.empty()) settings.DeleteListItems(list, surplus);
+}
+
+void InsertItem::AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const {
+    for (auto const& place : places_) summary.AddSummaryItem(std::make_unique<InsertSummaryItem>(place));
+}
+
+CKString InsertItem::GetDumpDisplayString(bool verbose) const {
+    CKString text = KelvoUtilities::SafeFormatString("InsertItem page data for %s:\n",
+                                                     SpecialPageItem::GetDumpDisplayString(verbose));
+    for (auto const& place : places_)
+        text += KelvoUtilities::SafeFormatString("\t%s\n", place->GetDumpDisplayString(verbose));
+    return text;
+}
+
+CKString InsertSummaryItem::GetPagesControlString() const {
+    return GetAfterPage() == 0 ? CKString() : Number(GetAfterPage()).GetStringValue();
+}
+
+CKString InsertSummaryItem::GetDumpDisplayString(bool verbose) const {
+    return KelvoUtilities::SafeFormatString("InsertItem - %s", place_->GetDumpDisplayString(verbose));
+}
+
+InsertList::InsertList(DataModelObserverInterfaces& observers, Settings& settings)
+    : SpecialPageItemList(observers, settings, kInserts, kDraft, {kAfterPage, kQuantity, kPlaces}) {}
+
+std::unique_ptr<SpecialPageListItem> InsertList::MakeItem(unsigned indexInSettings, Origin origin) {
+    FeatureIdWithContext const path = GetInsertPath(indexInSettings);
+    if (origin == kNew)
+        return std::make_unique<InsertItem>(GetSettings(), path, mapper_, InsertItem::kWithoutPlaces);
+    return std::make_unique<InsertItem>(GetSettings(), path, mapper_);
+}
+
+void InsertList::RemoveAllListItems() {
+    mapper_.DeleteAllInserts();
+    SpecialPageItemList::RemoveAllListItems();
+}
+
+InsertItem* InsertList::FindOwner(InsertPlace const& place) const {
+    return static_cast<InsertItem*>(FindItem(place->GetInsertItem()));
+}
+
+// By their order alone, across pages.
+std::vector<InsertPlace> InsertList::GenerateSortedMappingItemList(
+    SelectedSpecialPageItems const& selected) const {
+    std::vector<InsertPlace> places;
+    for (auto const* const row : selected.GetRowsOfKind<InsertSummaryItem>())
+        if (FindOwner(row->GetMappingItem())) places.push_back(row->GetMappingItem());
+    std::stable_sort(places.begin(), places.end(), [](InsertPlace const& left, InsertPlace const& right) {
+        return left->GetOrder() < right->GetOrder();
+    });
+    return places;
+}
+
+void InsertList::AddInserts(std::vector<std::uint32_t> const& pages) {
+    if (pages.empty()) return;
+    std::int32_t quantity = 1;
+    GetSettings().GetIntegerValue(FeatureIdWithContext(GetDraftPath(), kQuantity), quantity);
+    auto& item = static_cast<InsertItem&>(GetItemForDraft());
+    for (std::uint32_t const page : pages) item.AddPage(page, static_cast<std::uint32_t>(quantity));
+    StoreAndReload();
+}
+
+void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
+                                      std::vector<std::uint32_t> const& pages) {
+    std::vector<InsertPlace> const places = GenerateSortedMappingItemList(selected);
+    // From here on no order stands twice. The others keep theirs, so that what comes back finds its own.
+    mapper_.RationalizeOrderPositionsForAllEntries();
+    for (auto const& place : places) FindOwner(place)->DeletePageEntry(place, true);
+
+    std::int32_t quantity = 1;
+    ReadStatus const quantityStatus =
+        GetSettings().GetIntegerValue(FeatureIdWithContext(GetDraftPath(), kQuantity), quantity);
+    if (places.size() == 1) {
+        InsertPageMappingItem const& place = *places.front();
+        bool const stays = pages.empty() || pages == std::vector{place.GetAfterPage()};
+        auto& item = static_cast<InsertItem&>(GetItemForDraft());
+        if (stays)
+            item.AddPage(place.GetAfterPage(), static_cast<std::uint32_t>(quantity), place.GetOrder());
+        else
+            for (std::uint32_t const page : pages) item.AddPage(page, static_cast<std::uint32_t>(quantity));
+    } else {
+        for (auto const& place : places) {
+            auto& item = static_cast<InsertItem&>(GetItemWithDraftLaidOver(place->GetInsertItem()));
+            item.AddPage(place->GetAfterPage(),
+                         quantityStatus == kReadSpecified ? static_cast<std::uint32_t>(quantity)
+                                                          : place->GetQuantity(),
+                         place->GetOrder());
+        }
+    }
+    mapper_.RationalizeOrderPositionsForAllEntries();
+    StoreAndReload();
+}
+
+bool InsertList::DeleteItems(SelectedSpecialPageItems const& selected) {
+    std::vector<InsertPlace> const places = GenerateSortedMappingItemList(selected);
+    for (auto const& place : places) FindOwner(place)->DeletePageEntry(place, false);
+    StoreAndReload();
+    return !places.empty();
+}
+
+void InsertList::PromoteInserts(SelectedSpecialPageItems const& selected) {
+    if (!AreSelectedInsertsPromotable(selected)) return;
+    for (auto const& place : GenerateSortedMappingItemList(selected)) mapper_.PromoteInsert(place);
+    StoreAndReload();
+}
+
+void InsertList::DemoteInserts(SelectedSpecialPageItems const& selected) {
+    if (!AreSelectedInsertsDemotable(selected)) return;
+    std::vector<InsertPlace> const places = GenerateSortedMappingItemList(selected);
+    std::for_each(places.rbegin(), places.rend(), [&](auto const& place) { mapper_.DemoteInsert(place); });
+    StoreAndReload();
+}
+
+bool InsertList::AreSelectedInsertsPromotable(SelectedSpecialPageItems const& selected) const {
+    auto const rows = selected.GetRowsOfKind<InsertSummaryItem>();
+    return !rows.empty() && std::all_of(rows.begin(), rows.end(), [&](InsertSummaryItem const* row) {
+        return row->GetAfterPage() == rows.front()->GetAfterPage() && row->GetMappingItem()->GetOrder() > 0;
+    });
+}
+
+bool InsertList::AreSelectedInsertsDemotable(SelectedSpecialPageItems const& selected) const {
+    auto const rows = selected.GetRowsOfKind<InsertSummaryItem>();
+    return !rows.empty() && std::all_of(rows.begin(), rows.end(), [&](InsertSummaryItem const* row) {
+        std::size_t const size = mapper_.GetTotalInsertsAfterPage(row->GetAfterPage());
+        return row->GetAfterPage() == rows.front()->GetAfterPage() &&
+               static_cast<std::size_t>(row->GetMappingItem()->GetOrder()) + 1 != size;
+    });
+}
+
+std::size_t InsertList::GetTotalInserts() const {
+    std::size_t total = 0;
+    for (auto const& item : GetItems()) total += static_cast<InsertItem const&>(*item).GetPageCount();
+    return total;
+}
+
+}  // namespace drv

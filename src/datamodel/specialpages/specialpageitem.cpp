@@ -1,0 +1,245 @@
+#include "datamodel/specialpages/specialpageitem.h"
+
+#include "base/exception.h"
+#include "base/format.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/notifications/notificationbundle.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kMedia = FeatureNamed("media");
+constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
+constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
+constexpr tagFeatureEnum kHeight = FeatureNamed("y-dimension");
+constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
+constexpr tagFeatureEnum kTrayInDialog = FeatureNamed("kdrv-priv-ui-tray");
+
+char const* GetStatusText(SpecialPageItem::ProcessingStatus status) {
+    switch (status) {
+        case SpecialPageItem::PROCESSING_STATUS_UNCHANGED:
+            return " [UNCHANGED]";
+        case SpecialPageItem::PROCESSING_STATUS_NEW:
+            return " [NEW]";
+        case SpecialPageItem::PROCESSING_STATUS_MODIFIED:
+            return " [MODIFIED]";
+        case SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED:
+            return " [TO BE DELETED]";
+    }
+    return "";
+}
+
+}  // namespace
+
+unsigned SpecialPageItem::DeriveIndexInSettingsFromFeatureIdWithContext(FeatureIdWithContext const& path) {
+    if (!path.NamesListItem()) return 0;
+    return static_cast<ListOfValuesItemId const&>(path.GetLeafAttributeId()).GetItemIndex();
+}
+
+bool SpecialPageItem::EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height) {
+    if (settings_.IsSpecified(FeatureIdWithContext(path_, kMedia))) return true;
+    FeatureIdWithContext const size(FeatureIdWithContext(path_, kMediaCollection), kMediaSize);
+    FeatureIdWithContext const widthPath(size, kWidth), heightPath(size, kHeight);
+    if (settings_.IsSpecified(widthPath) && settings_.IsSpecified(heightPath)) return true;
+    settings_.SetDimensionValue(widthPath, width);
+    settings_.SetDimensionValue(heightPath, height);
+    return false;
+}
+
+CKString SpecialPageItem::GetDumpDisplayString(bool verbose) const {
+    return KelvoUtilities::SafeFormatString("Settings Index: %ld, %s%s", GetIndexInSettings(),
+                                            path_.GetDumpDisplayString(verbose),
+                                            CKString(GetStatusText(status_)));
+}
+
+SpecialPageItemList::SpecialPageItemList(DataModelObserverInterfaces& observers, Settings& settings,
+                                         tagFeatureEnum root, tagFeatureEnum draft,
+                                         std::initializer_list<tagFeatureEnum> pageFeatures)
+    : observers_(observers), settings_(settings), root_(root), draft_(draft) {
+    for (tagFeatureEnum const feature : pageFeatures) pageFeatures_.push_back(MakeShared<FeatureId>(feature));
+    notCopied_ = pageFeatures_;
+    RegisterForChangeNotifications();
+}
+
+void SpecialPageItemList::RegisterForChangeNotifications() {
+    if (isRegistered_) return;
+    observers_.RegisterObserver(*this, settings_.GetSettingsInstanceId(), root_, FEAT_CHANGE_VALUE_CHANGED,
+                                OBSERVER_PRIORITY_PRIVILEGED);
+    isRegistered_ = true;
+}
+
+void SpecialPageItemList::UnregisterForChangeNotifications() {
+    if (!isRegistered_) return;
+    observers_.UnregisterObserver(*this, settings_.GetSettingsInstanceId(), root_, FEAT_CHANGE_VALUE_CHANGED,
+                                  OBSERVER_PRIORITY_PRIVILEGED);
+    isRegistered_ = false;
+}
+
+void SpecialPageItemList::ProcessNotification(INotification const& notification, unsigned) {
+    ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
+        if (change.GetSettingsInstanceId() == settings_.GetSettingsInstanceId() &&
+            change.GetSettingIdWithContext() == root_)
+            ReinitializeFromSettings();
+    });
+}
+
+void SpecialPageItemList::ReinitializeFromSettings() {
+    RemoveAllListItems();
+    if (!settings_.IsSpecified(root_)) return;
+    std::size_t const size = settings_.GetNumberOfListItems(root_);
+    for (unsigned index = 0; index < size; ++index) TryToLoadItem(index);
+}
+
+SpecialPageListItem* SpecialPageItemList::TryToLoadItem(unsigned indexInSettings) {
+    try {
+        items_.push_back(MakeItem(indexInSettings, kStored));
+        return items_.back().get();
+    } catch (ExceptionFeatureNotFound const&) {
+    } catch (ExceptionFromGreaterThanToRange const&) {
+    }
+    return nullptr;
+}
+
+// For each item in the settings the first one that it is like, or -1 if there is none before it.
+std::vector<int> SpecialPageItemList::IdentifyDuplicateItems() const {
+    if (!settings_.IsSpecified(root_)) return {};
+    std::vector<int> duplicates(settings_.GetNumberOfListItems(root_), -1);
+    for (std::size_t first = 0; first < duplicates.size(); ++first) {
+        if (duplicates[first] >= 0) continue;
+        for (std::size_t other = first + 1; other < duplicates.size(); ++other)
+            if (duplicates[other] < 0 &&
+                settings_.AreSettingValuesEqual(GetItemPath(first), GetItemPath(other), pageFeatures_))
+                duplicates[other] = static_cast<int>(first);
+    }
+    return duplicates;
+}
+
+void SpecialPageItemList::UpgradeListDataInSettings() {
+    RemoveAllListItems();
+    std::vector<int> const duplicates = IdentifyDuplicateItems();
+    std::vector<SpecialPageListItem*> loaded(duplicates.size());  // the first good item of each kind
+    std::vector<ListOfValuesItemId> merged;
+    for (unsigned index = 0; index < duplicates.size(); ++index) {
+        SpecialPageListItem*& first = loaded[duplicates[index] < 0 ? index : duplicates[index]];
+        if (!first) {
+            first = TryToLoadItem(index);
+            continue;
+        }
+        try {
+            first->AddLocationFeaturesForItemInSettings(index);
+            merged.emplace_back(index);
+        } catch (ExceptionFeatureNotFound const&) {
+        } catch (ExceptionFromGreaterThanToRange const&) {
+        }
+    }
+    StoreChanges();
+    if (!merged.empty()) settings_.DeleteListItems(root_, merged);
+    RemoveAllListItems();
+}
+
+void SpecialPageItemList::EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height) {
+    for (auto const& item : items_) item->EnsurePaperSizeIsSpecified(width, height);
+}
+
+void SpecialPageItemList::AddFeaturesToExcludeFromUICopy(Settings::SettingIds const& features) {
+    notCopied_.insert(notCopied_.end(), features.begin(), features.end());
+}
+
+void SpecialPageItemList::AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const {
+    for (auto const& item : items_) item->AddSummaryItemsToSummaryItemList(summary);
+}
+
+void SpecialPageItemList::DeleteAllItems() {
+    settings_.DeleteAllListItems(root_);
+    ReinitializeFromSettings();
+}
+
+void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
+    bool isFirst = true;
+    for (auto const* const row : selected.GetRowsOfKind<SpecialPageSummaryItem>()) {
+        auto const* const item = FindItem(row->GetSpecialPageItem());
+        if (!item) continue;
+        if (isFirst)
+            settings_.CopyListOfAttributes(item->GetFeatureIdWithContext(), draft_, pageFeatures_);
+        else
+            settings_.IntersectSettingValues(item->GetFeatureIdWithContext(), draft_);
+        isFirst = false;
+    }
+    if (isFirst) settings_.SetValueOrClear(draft_, settings_.CreateDefaultAttributeValue(draft_));
+    settings_.SetIsSpecified(draft_, true);
+}
+
+FeatureIdWithContext SpecialPageItemList::GetItemPath(std::size_t index) const {
+    FeatureIdWithContext path = root_;
+    path.PushListOfValuesItemId(ListOfValuesItemId(static_cast<std::uint32_t>(index)));
+    return path;
+}
+
+SpecialPageListItem* SpecialPageItemList::FindItem(SpecialPageItem const& shown) const {
+    for (auto const& item : items_)
+        if (item.get() == &shown) return item.get();
+    return nullptr;
+}
+
+SpecialPageListItem* SpecialPageItemList::FindItemLike(FeatureIdWithContext const& collection,
+                                                       Settings::SettingIds const& ignored) const {
+    for (auto const& item : items_)
+        if (settings_.AreSettingValuesEqual(item->GetFeatureIdWithContext(), collection, ignored))
+            return item.get();
+    return nullptr;
+}
+
+SpecialPageListItem& SpecialPageItemList::AddNewItem(unsigned indexInSettings) {
+    settings_.SetIsSpecified(GetItemPath(indexInSettings), true);
+    items_.push_back(MakeItem(indexInSettings, kNew));
+    items_.back()->SetProcessingStatus(SpecialPageItem::PROCESSING_STATUS_NEW);
+    return *items_.back();
+}
+
+SpecialPageListItem& SpecialPageItemList::GetItemForDraft() {
+    if (auto* const item = FindItemLike(draft_, notCopied_)) return *item;
+    auto const index = static_cast<unsigned>(settings_.GetNumberOfListItems(root_));
+    settings_.CopyListOfAttributes(draft_, GetItemPath(index), notCopied_);
+    return AddNewItem(index);
+}
+
+SpecialPageListItem& SpecialPageItemList::GetItemWithDraftLaidOver(SpecialPageItem const& original) {
+    auto const index = static_cast<unsigned>(settings_.GetNumberOfListItems(root_));
+    FeatureIdWithContext const edited = GetItemPath(index), before = original.GetFeatureIdWithContext();
+    settings_.CopyListOfAttributes(before, edited, pageFeatures_);
+    settings_.CopyAttributeValue(draft_, edited, notCopied_);
+    // The draft names paper and tray in one way only: what the item had otherwise must not stay beside that.
+    if (settings_.IsSpecified(FeatureIdWithContext(before, kMedia)) &&
+        !settings_.IsSpecified(FeatureIdWithContext(draft_, kMedia)))
+        settings_.SetIsSpecified(FeatureIdWithContext(edited, kMedia), false);
+    if (settings_.IsSpecified(FeatureIdWithContext({before, kMediaCollection}, kInputTray)) &&
+        !settings_.IsSpecified(FeatureIdWithContext(draft_, kTrayInDialog)))
+        settings_.SetIsSpecified(FeatureIdWithContext({edited, kMediaCollection}, kInputTray), false);
+
+    if (auto* const item = FindItemLike(edited, pageFeatures_)) {
+        settings_.DeleteListItem(edited);
+        return *item;
+    }
+    return AddNewItem(index);
+}
+
+// Deletes last: until then, all items stand in the settings where they say.
+void SpecialPageItemList::StoreChanges() {
+    std::vector<ListOfValuesItemId> deleted;
+    for (auto const& item : items_) {
+        if (item->GetProcessingStatus() == SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED)
+            deleted.emplace_back(item->GetIndexInSettings());
+        else if (item->GetProcessingStatus() != SpecialPageItem::PROCESSING_STATUS_UNCHANGED)
+            item->UpdatePagesInSettings();
+    }
+    if (!deleted.empty()) settings_.DeleteListItems(root_, deleted);
+}
+
+void SpecialPageItemList::StoreAndReload() {
+    StoreChanges();
+    ReinitializeFromSettings();
+}
+
+}  // namespace drv

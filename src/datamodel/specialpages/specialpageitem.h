@@ -1,0 +1,148 @@
+// Special pages of a job: covers, exception pages (ranges that print with settings of their own) and inserted
+// sheets. They stand in the settings as collections:
+//
+//   cover-front, cover-back     one collection each
+//   page-overrides              a list; each item has its settings, and in "pages" the ranges they hold for
+//   insert-sheet                a list; each item has its paper, and in "kdrv-page-inserts-pages-col" its
+//   places
+//
+// An item is the view on one such collection, a list the view on all items of a kind. A list loads its items
+// anew whenever its setting changes; so an item, and whatever refers to it, is good until then. Edits change
+// the items, then the settings, and end by loading what is there. All of this runs on the data model's
+// thread.
+#pragma once
+
+#include "base/observer.h"
+#include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/specialpages/specialpagessummary.h"
+
+namespace drv {
+
+class DataModelObserverInterfaces;
+
+class SpecialPageItem {
+public:
+    enum ProcessingStatus : std::int32_t {
+        PROCESSING_STATUS_UNCHANGED = 1,
+        PROCESSING_STATUS_NEW = 2,
+        PROCESSING_STATUS_MODIFIED = 3,
+        PROCESSING_STATUS_TO_BE_DELETED = 4,
+    };
+
+    virtual ~SpecialPageItem() = default;
+    SpecialPageItem(SpecialPageItem const&) = delete;
+    SpecialPageItem& operator=(SpecialPageItem const&) = delete;
+
+    FeatureIdWithContext const& GetFeatureIdWithContext() const noexcept { return path_; }
+    FeatureId GetRootFeatureId() const { return path_.GetFeatureId(); }
+    unsigned GetIndexInSettings() const { return DeriveIndexInSettingsFromFeatureIdWithContext(path_); }
+    static unsigned DeriveIndexInSettingsFromFeatureIdWithContext(FeatureIdWithContext const& path);
+    ProcessingStatus GetProcessingStatus() const noexcept { return status_; }
+    void SetProcessingStatus(ProcessingStatus status) noexcept { status_ = status; }
+
+    // Whether the item says on which paper it prints. If it doesn't, it gets that size.
+    bool EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height);
+
+    virtual CKString GetDumpDisplayString(bool verbose) const;
+    void Dump(bool) const {}
+
+protected:
+    SpecialPageItem(Settings& settings, FeatureIdWithContext const& path)
+        : settings_(settings), path_(path) {}
+
+    Settings& GetSettings() const noexcept { return settings_; }
+
+private:
+    Settings& settings_;
+    FeatureIdWithContext const path_;
+    ProcessingStatus status_ = PROCESSING_STATUS_UNCHANGED;
+};
+
+// An exception or an insert.
+class SpecialPageListItem : public SpecialPageItem, public ISpecialPagesSource {
+public:
+    // Takes in the pages of another item in the settings. Without any, it throws ExceptionFeatureNotFound.
+    virtual void AddLocationFeaturesForItemInSettings(unsigned indexInSettings) = 0;
+    virtual void UpdatePagesInSettings() = 0;
+
+protected:
+    using SpecialPageItem::SpecialPageItem;
+};
+
+class SpecialPageItemList : public IObserver, public ISpecialPagesSource {
+public:
+    ~SpecialPageItemList() override { UnregisterForChangeNotifications(); }
+    SpecialPageItemList(SpecialPageItemList const&) = delete;
+    SpecialPageItemList& operator=(SpecialPageItemList const&) = delete;
+
+    // A list follows the settings from the start. Whoever edits it has it look away meanwhile.
+    void RegisterForChangeNotifications();
+    void UnregisterForChangeNotifications();
+    void ProcessNotification(INotification const& notification, unsigned priority) override;
+
+    // Loads all items. Damaged ones, which don't say for which pages they are, stay in the settings unseen.
+    void ReinitializeFromSettings();
+    // Older versions stored an item for each page. Makes one of all that are alike; load the list afterwards.
+    void UpgradeListDataInSettings();
+
+    std::size_t GetSize() const noexcept { return items_.size(); }
+    FeatureIdWithContext const& GetRootFeatureIdWithContext() const noexcept { return root_; }
+    FeatureId GetRootFeatureId() const { return root_.GetFeatureId(); }
+    // The members that say for which pages an item is.
+    Settings::SettingIds const& GetFeaturesToIgnoreWhenComparing() const noexcept { return pageFeatures_; }
+    void EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height);
+    // Members of the user's draft that are no part of an item.
+    void AddFeaturesToExcludeFromUICopy(Settings::SettingIds const& features);
+    void AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const override;
+    void DeleteAllItems();
+
+    // The collection in which the user's dialog prepares an item. It is specified while that is under way.
+    FeatureIdWithContext const& GetDraftPath() const noexcept { return draft_; }
+    // With what the selected items of this kind have in common; without any, with the defaults.
+    void FillDraft(SelectedSpecialPageItems const& selected);
+    void CloseDraft() { settings_.SetIsSpecified(draft_, false); }
+
+protected:
+    SpecialPageItemList(DataModelObserverInterfaces& observers, Settings& settings, tagFeatureEnum root,
+                        tagFeatureEnum draft, std::initializer_list<tagFeatureEnum> pageFeatures);
+
+    using Items = std::vector<std::unique_ptr<SpecialPageListItem>>;
+
+    // A new item has its settings, but no pages yet. An old one is loaded, and throws when it is damaged.
+    enum Origin { kStored, kNew };
+    virtual std::unique_ptr<SpecialPageListItem> MakeItem(unsigned indexInSettings, Origin origin) = 0;
+    virtual void RemoveAllListItems() { items_.clear(); }  // not those in the settings
+
+    Settings& GetSettings() const noexcept { return settings_; }
+    Items const& GetItems() const noexcept { return items_; }
+    // The item that the row shows; null once the list has been loaded again.
+    SpecialPageListItem* FindItem(SpecialPageItem const& shown) const;
+
+    // The item that is like the draft, or a new one.
+    SpecialPageListItem& GetItemForDraft();
+    // The item that is like this one with the draft laid over, or a new one. What was staged for several
+    // items and differs between them isn't specified in the draft, and stays as it was.
+    SpecialPageListItem& GetItemWithDraftLaidOver(SpecialPageItem const& original);
+    // Ends an edit: stores what has changed and loads the list.
+    void StoreAndReload();
+
+private:
+    std::vector<int> IdentifyDuplicateItems() const;
+    SpecialPageListItem* TryToLoadItem(unsigned indexInSettings);
+    SpecialPageListItem* FindItemLike(FeatureIdWithContext const& collection,
+                                      Settings::SettingIds const& ignored) const;
+    SpecialPageListItem& AddNewItem(unsigned indexInSettings);
+    FeatureIdWithContext GetItemPath(std::size_t index) const;
+    void StoreChanges();
+
+    DataModelObserverInterfaces& observers_;
+    Settings& settings_;
+    FeatureIdWithContext const root_;
+    FeatureIdWithContext const draft_;
+    Settings::SettingIds pageFeatures_;
+    Settings::SettingIds notCopied_;  // from the draft: the page features, and what the dialog keeps there
+    Items items_;
+    bool isRegistered_ = false;
+};
+
+}  // namespace drv
