@@ -1,0 +1,345 @@
+#include "datamodel/specialpages/specialpagesservices.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "base/exception.h"
+#include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/transactions/transactionmanager.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kQuantity = FeatureNamed("insert-count");
+constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
+constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
+constexpr tagFeatureEnum kHeight = FeatureNamed("y-dimension");
+constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kClientDefaults = FeatureNamed("client-default-attributes-col");
+constexpr tagFeatureEnum kBooklet = FeatureNamed("kdrv-booklet");
+constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+constexpr tagFeatureEnum kFinishingsCollection = FeatureNamed("finishings-col");
+constexpr tagFeatureEnum kBookletMaking = FeatureNamed("booklet-making");
+constexpr tagFeatureEnum kFoldType = FeatureNamed("booklet-fold-type");
+constexpr tagFeatureEnum kFit = FeatureNamed("kdrv-fit-force-to-page");
+constexpr tagFeatureEnum kController = FeatureNamed("kdrv-printer-controller-family");
+constexpr tagFeatureEnum kFrontCover = FeatureNamed("cover-front");
+
+FeatureIdWithContext GetPath(std::initializer_list<tagFeatureEnum> features) {
+    FeatureIdWithContext path;
+    for (tagFeatureEnum const feature : features) path.PushFeature(feature);
+    return path;
+}
+
+tagValueEnum GetOption(Settings const& settings, std::initializer_list<tagFeatureEnum> path) {
+    ValueId option;
+    return settings.GetOptionValue(GetPath(path), option) == kReadSpecified ? option.GetValueEnum()
+                                                                            : kUnspecified;
+}
+
+bool AreInserts(SelectedSpecialPageItems const& selected) {
+    return selected.AreAnySelected() && selected.AreItemsOfOneType() &&
+           InsertSummaryItem::IsAnInstanceOf(selected.GetFirstSelectedItem());
+}
+
+}  // namespace
+
+// While it lasts, the lists and covers don't answer to what is done to them. What else follows from the edit
+// belongs to its transaction.
+class SpecialPagesServices::Edit {
+public:
+    enum Undo { kUndoable, kPartOfTheLastChange };
+
+    explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable) : services_(services) {
+        if (undo == kUndoable)
+            transaction_.emplace(services.components_.services.GetTransactionManagerRef(),
+                                 TransactionKind::kOfTheUser);
+        services.UnregisterForChangeNotifications();
+    }
+    ~Edit() {
+        if (isClosed_) return;
+        try {
+            services_.RegisterForChangeNotifications();
+            services_.ReloadLists();
+        } catch (...) {  // the failure that ended the edit goes on to the caller
+        }
+    }
+    Edit(Edit const&) = delete;
+    Edit& operator=(Edit const&) = delete;
+
+    void Close() {
+        services_.RegisterForChangeNotifications();
+        isClosed_ = true;
+        services_.components_.services.NotifyObservers();
+        if (transaction_) transaction_->Close(true);
+    }
+
+private:
+    SpecialPagesServices& services_;
+    std::optional<TransactionRef> transaction_;
+    bool isClosed_ = false;
+};
+
+SpecialPagesServices::SpecialPagesServices(FeatureRefComponents const& components) : components_(components) {
+    GetExceptions();
+    GetInserts();
+    GetCovers();
+}
+
+SpecialPagesServices::SpecialPagesServices(FeatureRefComponents const& components, Settings& settings)
+    : components_{components.services, settings, components.policies, components.capabilities,
+                  components.defaults} {}
+
+ExceptionList& SpecialPagesServices::GetExceptions() {
+    if (!exceptions_) {
+        exceptions_ = std::make_unique<ExceptionList>(components_.services, components_.settings);
+        exceptions_->ReinitializeFromSettings();
+    }
+    return *exceptions_;
+}
+
+InsertList& SpecialPagesServices::GetInserts() {
+    if (!inserts_) {
+        inserts_ = std::make_unique<InsertList>(components_.services, components_.settings);
+        inserts_->ReinitializeFromSettings();
+    }
+    return *inserts_;
+}
+
+Covers& SpecialPagesServices::GetCovers() {
+    if (!covers_) covers_ = std::make_unique<Covers>(components_.services, components_.settings);
+    return *covers_;
+}
+
+ListOfFeaturesRef SpecialPagesServices::GetSpecialPageFeatureRef(SpecialPageItem const& item) const {
+    return {components_, item.GetFeatureIdWithContext()};
+}
+ListOfFeaturesRef SpecialPagesServices::GetSpecialPageFeatureRef(SpecialPageSummaryItem const& row) const {
+    return GetSpecialPageFeatureRef(row.GetSpecialPageItem());
+}
+
+void SpecialPagesServices::RegisterForChangeNotifications() {
+    if (exceptions_) exceptions_->RegisterForChangeNotifications();
+    if (inserts_) inserts_->RegisterForChangeNotifications();
+    if (covers_) covers_->RegisterForChangeNotifications();
+}
+
+void SpecialPagesServices::UnregisterForChangeNotifications() {
+    if (exceptions_) exceptions_->UnregisterForChangeNotifications();
+    if (inserts_) inserts_->UnregisterForChangeNotifications();
+    if (covers_) covers_->UnregisterForChangeNotifications();
+}
+
+void SpecialPagesServices::ReloadLists() {
+    if (exceptions_) exceptions_->ReinitializeFromSettings();
+    if (inserts_) inserts_->ReinitializeFromSettings();
+}
+
+void SpecialPagesServices::ReinitializeFromSettings() {
+    Edit edit(*this, Edit::kPartOfTheLastChange);
+    ReloadLists();
+    edit.Close();
+}
+
+void SpecialPagesServices::InitializeTempExceptionCollectionForAddOrEdit(
+    SelectedSpecialPageItems const& selected) {
+    ExceptionList& exceptions = GetExceptions();
+    Edit edit(*this, Edit::kPartOfTheLastChange);
+    exceptions.FillDraft(selected);
+    edit.Close();
+}
+
+void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
+    SelectedSpecialPageItems const& selected) {
+    InsertList& inserts = GetInserts();
+    Edit edit(*this, Edit::kPartOfTheLastChange);
+    inserts.FillDraft(selected);
+    auto const rows = selected.GetRowsOfKind<InsertSummaryItem>();
+    bool const haveOneQuantity = std::all_of(rows.begin(), rows.end(), [&](InsertSummaryItem const* row) {
+        return row->GetQuantity() == rows.front()->GetQuantity();
+    });
+    FeatureIdWithContext const quantity(inserts.GetDraftPath(), kQuantity);
+    if (!rows.empty()) {
+        components_.settings.SetIntegerValue(quantity,
+                                             static_cast<std::int32_t>(rows.front()->GetQuantity()));
+        if (!haveOneQuantity) components_.settings.SetIsSpecified(quantity, false);
+    }
+    edit.Close();
+}
+
+void SpecialPagesServices::AddExceptions(std::vector<PageRange> const& ranges, std::size_t maximum) {
+    ExceptionList& exceptions = GetExceptions();
+    Edit edit(*this);
+    exceptions.AddExceptions(ranges);
+    exceptions.CloseDraft();
+    edit.Close();
+    if (exceptions.GetTotalPageRanges() > maximum)
+        Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::AddExceptions");
+}
+
+void SpecialPagesServices::EditAndCreateExceptions(SelectedSpecialPageItems const& selected,
+                                                   std::vector<PageRange> const& ranges,
+                                                   std::size_t maximum) {
+    ExceptionList& exceptions = GetExceptions();
+    Edit edit(*this);
+    exceptions.EditAndCreateExceptions(selected, ranges);
+    exceptions.CloseDraft();
+    edit.Close();
+    if (exceptions.GetTotalPageRanges() > maximum)
+        Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::EditAndCreateExceptions");
+}
+
+void SpecialPagesServices::AddInserts(std::vector<std::uint32_t> const& pages, std::size_t maximum) {
+    InsertList& inserts = GetInserts();
+    if (inserts.GetTotalInserts() + pages.size() > maximum)
+        Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::AddInserts");
+    Edit edit(*this);
+    inserts.AddInserts(pages);
+    inserts.CloseDraft();
+    edit.Close();
+}
+
+void SpecialPagesServices::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
+                                                std::vector<std::uint32_t> const& pages,
+                                                std::size_t maximum) {
+    InsertList& inserts = GetInserts();
+    if (inserts.GetTotalInserts() + pages.size() >
+        maximum + selected.GetRowsOfKind<InsertSummaryItem>().size())
+        Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::EditAndCreateInserts");
+    Edit edit(*this);
+    inserts.EditAndCreateInserts(selected, pages);
+    inserts.CloseDraft();
+    edit.Close();
+}
+
+bool SpecialPagesServices::AreSelectedInsertsPromotable(SelectedSpecialPageItems const& selected) {
+    return AreInserts(selected) && GetInserts().AreSelectedInsertsPromotable(selected);
+}
+bool SpecialPagesServices::AreSelectedInsertsDemotable(SelectedSpecialPageItems const& selected) {
+    return AreInserts(selected) && GetInserts().AreSelectedInsertsDemotable(selected);
+}
+
+void SpecialPagesServices::PromoteInserts(SelectedSpecialPageItems const& selected) {
+    if (!AreSelectedInsertsPromotable(selected)) return;
+    Edit edit(*this);
+    inserts_->PromoteInserts(selected);
+    edit.Close();
+}
+
+void SpecialPagesServices::DemoteInserts(SelectedSpecialPageItems const& selected) {
+    if (!AreSelectedInsertsDemotable(selected)) return;
+    Edit edit(*this);
+    inserts_->DemoteInserts(selected);
+    edit.Close();
+}
+
+void SpecialPagesServices::DeleteCover(CoverItem const& cover) {
+    Covers& covers = GetCovers();
+    Edit edit(*this);
+    covers.DeleteItem(cover);
+    edit.Close();
+}
+
+void SpecialPagesServices::DeleteItems(SelectedSpecialPageItems const& selected) {
+    if (!selected.AreAnySelected()) return;
+    ExceptionList& exceptions = GetExceptions();
+    InsertList& inserts = GetInserts();
+    Covers& covers = GetCovers();
+    Edit edit(*this);
+    exceptions.DeleteItems(selected);
+    inserts.DeleteItems(selected);
+    for (auto const* const row : selected.GetRowsOfKind<CoverSummaryItem>())
+        covers.DeleteItem(row->GetCoverItem());
+    edit.Close();
+}
+
+void SpecialPagesServices::DeleteAllItems() {
+    ExceptionList& exceptions = GetExceptions();
+    InsertList& inserts = GetInserts();
+    Covers& covers = GetCovers();
+    Edit edit(*this);
+    exceptions.DeleteAllItems();
+    inserts.DeleteAllItems();
+    covers.DeleteAllItems();
+    edit.Close();
+}
+
+// Undo tells of each member that it puts back, and of the list itself only when that had changed.
+void SpecialPagesServices::ProcessUndo() {
+    components_.services.UndoLastTransaction();
+    ReloadLists();
+}
+
+bool SpecialPagesServices::IsBooklet() const {
+    Settings const& settings = components_.settings;
+    bool isBooklet = false;
+    if (settings.GetBooleanValue(GetPath({kBooklet}), isBooklet) == kReadSpecified && isBooklet) return true;
+    tagValueEnum const finishing = GetOption(settings, {kFinishings});
+    return finishing == ValueNamed(kFinishings, "110") || finishing == ValueNamed(kFinishings, "111") ||
+           GetOption(settings, {kFinishingsCollection, kBookletMaking, kFoldType}) ==
+               ValueNamed(kFoldType, "short-edge-n-sheet-convex");
+}
+
+bool SpecialPagesServices::HasOnePaperSize(Dimension& width, Dimension& height) const {
+    Settings const& settings = components_.settings;
+    tagValueEnum const option = GetOption(settings, {kEffective, kMediaCollection, kMediaSizeOption});
+    FeatureIdWithContext const size = GetPath({kEffective, kMediaCollection, kMediaSize});
+    if (option == kUnspecified || option == ValueNamed(kMediaSizeOption, "Mixed_Sizes") ||
+        settings.GetDimensionValue(FeatureIdWithContext(size, kWidth), width) != kReadSpecified ||
+        settings.GetDimensionValue(FeatureIdWithContext(size, kHeight), height) != kReadSpecified)
+        return false;
+    // A size that goes into the job ticket counts only for printers that take one for the whole job.
+    FeatureIdWithContext const jobSize = GetPath({kMediaCollection, kMediaSize});
+    return !settings.IsSpecified(jobSize) || !components_.policies.IsPrintedInKpif(jobSize) ||
+           components_.capabilities.IsSupported(GetPath({kClientDefaults, kMediaCollection, kMediaSize}));
+}
+
+void SpecialPagesServices::MakePrintInstructionAdjustments() {
+    Settings const& settings = components_.settings;
+    ExceptionList& exceptions = GetExceptions();
+    InsertList& inserts = GetInserts();
+    Covers& covers = GetCovers();
+    Edit edit(*this);
+    if (IsBooklet() && covers.IsAFrontCover() && covers.IsABackCover())
+        covers.DeleteItem(covers.GetBackCover());
+
+    Dimension width, height;
+    if (HasOnePaperSize(width, height)) {
+        inserts.EnsurePaperSizeIsSpecified(width, height);
+        bool const isScaled = settings.IsSpecified(GetPath({kMediaCollection, kMediaSize})) &&
+                              GetOption(settings, {kFit}) == ValueNamed(kFit, "auto-scale");
+        if (isScaled) exceptions.EnsurePaperSizeIsSpecified(width, height);
+        if (components_.services.IsFeatureSupported(
+                GetPath({kFrontCover, kMediaCollection, kMediaSize, kWidth})) &&
+            GetOption(settings, {kController}) != ValueNamed(kController, "kdrv-brackwell"))
+            covers.EnsurePaperSizeIsSpecified(width, height, !isScaled);
+    }
+    edit.Close();
+}
+
+void SpecialPagesServices::UpgradeExceptionsInSettingsAndDoNotNotify() {
+    GetExceptions().UpgradeListDataInSettings();
+    exceptions_->ReinitializeFromSettings();
+}
+
+void SpecialPagesServices::UpgradeInsertsInSettingsAndDoNotNotify() {
+    GetInserts().UpgradeListDataInSettings();
+    inserts_->ReinitializeFromSettings();
+}
+
+std::unique_ptr<SpecialPagesServices const> SpecialPagesServices::PopulateSummaryList(
+    SpecialPagesServices const& services, Settings& settings, SpecialPageSummaryItem::OrderEnum kind,
+    SpecialPagesSummaryItemList& list) {
+    auto reader = std::make_unique<SpecialPagesServices>(services.components_, settings);
+    if (kind == SpecialPageSummaryItem::ORDER_EXCEPTION)
+        list.PopulateFromSpecialPages({&reader->GetExceptions()});
+    else if (kind == SpecialPageSummaryItem::ORDER_INSERT)
+        list.PopulateFromSpecialPages({&reader->GetInserts()});
+    return reader;
+}
+
+}  // namespace drv
