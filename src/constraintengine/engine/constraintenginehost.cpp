@@ -274,6 +274,7 @@ void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, Li
             if (!dependent->GetFeatureIdWithContext().StartsWith(list)) linked.push_back(dependent);
         if (isKept) {
             feature->SetPath(path);
+            feature->isCurrentValueKnown_ = false;  // read since the items moved, it was another one's
             if (moves.GetNewIndex(item->GetItemIndex()) != index) feature->ForgetValues();
             linked.push_back(feature.Get());
         } else {

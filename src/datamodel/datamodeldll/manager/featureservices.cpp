@@ -233,7 +233,11 @@ TransactionRef DataModelFeatureServices::GetOpenGroupTransactionRef() {
 TransactionRef DataModelFeatureServices::GetOpenDeviceTransactionRef() {
     return TransactionRef(GetTransactionManagerRef(), TransactionKind::kOfTheDevice);
 }
-void DataModelFeatureServices::UndoLastTransaction() { GetTransactionManagerRef().UndoLastTransaction(); }
+void DataModelFeatureServices::UndoLastTransaction() {
+    if (!CanUndo()) return;
+    ClearPrevious();  // no constraint that lets go meanwhile may bring back what is older still
+    GetTransactionManagerRef().UndoLastTransaction();
+}
 
 // Validation.
 
