@@ -195,6 +195,53 @@ TEST(UpgradeImportedData, OnlySettingsOfOtherVersionsGetTheirSuccessors) {
     }
 }
 
+// The user's own defaults come back from an old version, too, not only the standard ones.
+TEST(UpgradeImportedData, SavedDefaultsGetTheirSuccessors) {
+    constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-draft-mode");
+    constexpr tagFeatureEnum kSaver = FeatureNamed("toner-saver");
+    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator)
+            .Add(kDraft, {ValueNamed(kDraft, "Enabled")})
+            .Add(kSaver, {ValueNamed(kSaver, "standard"), ValueNamed(kSaver, "none")});
+    };
+    DataModel writer(state);
+    writer.services.GetOptionFeature(FeatureIdWithContext(kDraft))
+        .SetValue(ValueId(ValueNamed(kDraft, "Enabled")));
+    writer.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+
+    DataModel reader(state);
+    reader.manager.ImportDataModelState(writer.manager.ExportDataModelState(),
+                                        E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(reader.manager.GetDefaultSettings().GetOptionFeature(FeatureId(kSaver)).GetValue(),
+              ValueId(ValueNamed(kSaver, "standard")));
+}
+
+// Else jobs would be stored that were always printed.
+TEST(UpgradeImportedData, AnUnspecifiedChoiceStaysOne) {
+    constexpr tagFeatureEnum kOld = FeatureNamed("kdrv-personal-saved-and-print");
+    constexpr tagFeatureEnum kSaving = FeatureNamed("job-save-disposition");
+    constexpr tagFeatureEnum kDisposition = FeatureNamed("save-disposition");
+    constexpr tagValueEnum kSavedJob = ValueNamed(kOld, "saved-job");
+    constexpr tagValueEnum kSaveOnly = ValueNamed(kDisposition, "save-only");
+    FeatureIdWithContext const disposition(FeatureIdWithContext(kSaving), kDisposition);
+    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kOld, {kSavedJob}).Add(kSaving);
+        Capabilities(integrator, FeatureIdWithContext(kSaving)).Add(kDisposition, {kSaveOnly});
+    };
+    auto const getTranslator = [](DataModel& model) {
+        return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                              IOEFE_INCLUSIVE);
+    };
+    for (bool const isSpecified : {true, false}) {
+        DataModel writer(state), reader(state);
+        writer.services.GetOptionFeature(FeatureIdWithContext(kOld))
+            .SetValue(ValueId(kSavedJob), isSpecified);
+        getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
+                                              E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(reader.services.GetOptionFeature(disposition).IsSpecified(), isSpecified);
+    }
+}
+
 TEST(FeatureContextTracker, FollowsTheItemsOfLists) {
     constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {

@@ -79,11 +79,20 @@ constexpr std::array kWatched{kColorMode,   kColorEffects,    kOutputCorrection,
                               kBindingEdge, kFeedOrientation, kForceToPage,      kHonorOutputSize,
                               kFitToNewSize};
 
-// The new setting is specified when the old one was.
-void CopyOption(OptionFeatureRef const& from, OptionFeatureRef to) {
+// The new setting is specified when the old one was. For an unspecified one no collection is made: that would
+// be specified, and with it what it requires.
+void SetSuccessor(ListOfFeaturesRef const& settings, FeatureIdWithContext const& path, ValueId const& value,
+                  bool isSpecified) {
+    FeatureIdWithContext const collection = *path.GetContext();
+    if (isSpecified || collection.IsFeatJob() || settings.GetListOfFeatures(collection).IsSpecified())
+        settings.GetOptionFeature(path).SetValue(value, isSpecified);
+}
+
+void CopyOption(ListOfFeaturesRef const& settings, FeatureIdWithContext const& from,
+                FeatureIdWithContext const& to) {
     ValueId value;
-    bool const isSpecified = from.GetValue(value);
-    to.SetValue(value, isSpecified);
+    bool const isSpecified = settings.GetOptionFeature(from).GetValue(value);
+    SetSuccessor(settings, to, value, isSpecified);
 }
 
 tagValueEnum GetOption(ListOfFeaturesRef const& settings, tagFeatureEnum feature) {
@@ -102,18 +111,21 @@ void UpgradeValue(ListOfFeaturesRef const& settings, tagFeatureEnum feature) {
 void UpgradeSavedAndPrint(ListOfFeaturesRef const& settings, ICapabilitiesIntegrator const* capabilities) {
     auto const context = GetPath({kSaveDisposition, kSaveInfo, kSaveContext});
     auto const disposition = GetPath({kSaveDisposition, kSaveDispositionType});
-    switch (GetOption(settings, kSavedAndPrint)) {
+    ValueId old;
+    bool const isSpecified = settings.GetOptionFeature(FeatureId(kSavedAndPrint)).GetValue(old);
+    auto const set = [&](FeatureIdWithContext const& path, tagValueEnum value) {
+        SetSuccessor(settings, path, ValueId(value), isSpecified);
+    };
+    switch (old.GetValueEnum()) {
         case ValueNamed(kSavedAndPrint, "personal-saved-job"):
-            return settings.GetOptionFeature(context).SetValue(ValueId(ValueNamed(kSaveContext, "private")));
+            return set(context, ValueNamed(kSaveContext, "private"));
         case ValueNamed(kSavedAndPrint, "saved-and-print"):
-            return settings.GetOptionFeature(disposition)
-                .SetValue(ValueId(ValueNamed(kSaveDispositionType, "print-save")));
+            return set(disposition, ValueNamed(kSaveDispositionType, "print-save"));
         case ValueNamed(kSavedAndPrint, "saved-job"):
             if (capabilities && capabilities->IsSupported(context))
-                settings.GetOptionFeature(context).SetValue(ValueId(ValueNamed(kSaveContext, "public")));
+                set(context, ValueNamed(kSaveContext, "public"));
             if (capabilities && capabilities->IsSupported(disposition))
-                settings.GetOptionFeature(disposition)
-                    .SetValue(ValueId(ValueNamed(kSaveDispositionType, "save-only")));
+                set(disposition, ValueNamed(kSaveDispositionType, "save-only"));
             return;
         default:
             return;
@@ -132,8 +144,8 @@ void UpgradeScaling(ListOfFeaturesRef const& settings) {
         return fitToNewSize.SetValue(ValueId(), false);
     }
     if (!fitToNewSize.IsSpecified())
-        CopyOption(settings.GetOptionFeature(GetPath({kEffectiveCol, kMediaCollection, kMediaSizeOption})),
-                   fitToNewSize);
+        CopyOption(settings, GetPath({kEffectiveCol, kMediaCollection, kMediaSizeOption}),
+                   FeatureIdWithContext(kFitToNewSize));
 }
 
 // Before this version the colour of a job followed from three settings.
@@ -204,8 +216,7 @@ void UpgradeImportedDataHandler::Upgrade(INotification const& notification, Sett
         if (feature == kOldInputTray) return oldTrays.push_back(path);
         for (Move const& move : kMoves)
             if (path == GetPath({move.oldCollection, move.setting}))
-                return CopyOption(settings.GetOptionFeature(path),
-                                  settings.GetOptionFeature(GetPath({move.newCollection, move.setting})));
+                return CopyOption(settings, path, GetPath({move.newCollection, move.setting}));
         if (!path.GetContext()->IsFeatJob()) return;
         imported.insert(feature);
         if (feature == kSavedAndPrint)
@@ -220,7 +231,7 @@ void UpgradeImportedDataHandler::Upgrade(INotification const& notification, Sett
     for (FeatureIdWithContext const& old : oldTrays) {
         FeatureIdWithContext tray = *old.GetContext();
         tray.PushFeature(kMediaCollection).PushFeature(kInputTray);
-        CopyOption(settings.GetOptionFeature(old), settings.GetOptionFeature(tray));
+        CopyOption(settings, old, tray);
     }
     if (imported.contains(kForceToPage) && imported.contains(kHonorOutputSize) &&
         !imported.contains(kFitToNewSize) && capabilities &&

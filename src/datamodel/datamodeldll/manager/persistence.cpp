@@ -16,6 +16,22 @@ constexpr AttributeBytesFeatureId kActiveKind{0};
 constexpr DefaultSettingsEnum kDefaults[] = {DEFAULT_SETTINGS_STANDARD, DEFAULT_SETTINGS_OVERRIDDEN,
                                              DEFAULT_SETTINGS_SUPPLEMENTAL, DEFAULT_SETTINGS_PRINTER};
 
+// While defaults are imported, those who upgrade them must find the same ones.
+class ServedDefaults {
+public:
+    ServedDefaults(DefaultSettingsEnum& served, std::int32_t imported) : served_(served), before_(served) {
+        if (std::find(std::begin(kDefaults), std::end(kDefaults), imported) != std::end(kDefaults))
+            served_ = static_cast<DefaultSettingsEnum>(imported);
+    }
+    ~ServedDefaults() { served_ = before_; }
+    ServedDefaults(ServedDefaults const&) = delete;
+    ServedDefaults& operator=(ServedDefaults const&) = delete;
+
+private:
+    DefaultSettingsEnum& served_;
+    DefaultSettingsEnum const before_;
+};
+
 }  // namespace
 
 std::unique_ptr<AttributeBytesListTranslator> DataModelManager::CreateAttributeBytesListTranslator(
@@ -55,6 +71,7 @@ void DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
     ForEachStoredTree([&](std::int32_t id, Settings& settings) {
         if (!lists.Exists(id)) return;
         bool const isOwn = id == SETTINGS_CAPABILITIES;  // which never come from elsewhere
+        ServedDefaults const served(servedDefaults_, id);
         CreateAttributeBytesListTranslator(settings, choice)
             ->ImportSettings(lists.GetNameSpaceAttributes(id),
                              isOwn ? E_INTERNAL_DATA_CURRENT_VERSION : source, action);
