@@ -115,4 +115,68 @@ TEST(LiveConstraints, ConditionsOnPaperFollowTheSizesThatThePrinterOffers) {
     EXPECT_EQ(getSides(kA5), kOneSided);
 }
 
+// An application chooses a tray that stands for labels. What the printer offers may have changed by then.
+TEST(LiveConstraints, ATrayCanStandForAMediaType) {
+    constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
+    constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
+    constexpr tagValueEnum kTray1 = ValueNamed(kTray, "tray-1"), kTray2 = ValueNamed(kTray, "tray-2");
+    struct Host final : ApplicationFeatureServicesBase {
+        PageSizeDictionary sizes{nullptr, true};
+        bool isLoaded = false;
+        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+        bool IsTrayMediaType(ValueId const& tray) const override {
+            return isLoaded && tray == ValueId(kTray2);
+        }
+        ValueId GetTrayMediaType(ValueId const&) const override { return ValueId(kLabels); }
+        void RefreshMediaTypeTrays() override { isLoaded = true; }
+    } host;
+    FeatureIdWithContext const effectiveType = Path(kEffective, kMediaCollection, kMediaType);
+    ICapabilitiesIntegrator* capabilities = nullptr;
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            capabilities = &integrator.GetCapabilitiesIntegrator();
+            Capabilities(integrator).Add(kEffective);
+            Capabilities(integrator, Path(kEffective)).Add(kMediaCollection);
+            Capabilities(integrator, Path(kEffective, kMediaCollection)).Add(kMediaType, {kTransparency});
+            Capabilities(integrator, Path(kMediaCollection)).Add(kTray, {kTray1, kTray2});
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(
+                    Condition(TrayTypeCondition(ConstrainableFeature(Path(kMediaCollection, kTray)), EQUAL_TO,
+                                                TRAY_TYPE_MEDIA_TYPE, *integrator.GetTrayMediaTypeHandler())),
+                    Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
+        },
+        &host);
+    auto const sides = model.services.GetOptionFeature(Path(kSides));
+    auto const type = model.services.GetOptionFeature(effectiveType);
+    auto tray = model.services.GetOptionFeature(Path(kMediaCollection, kTray));
+    capabilities->AddOptionsCapability(effectiveType, {ValueId(ValueNamed(kMediaType, "envelope"))},
+                                       kMergeItems);
+    tray.SetValue(ValueId(kTray2));
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+    EXPECT_EQ(type.GetValue(), ValueId(kLabels));
+
+    // From now on the user decides.
+    model.services.GetOptionFeature(effectiveType).SetValue(ValueId(kTransparency));
+    tray.SetValue(ValueId(kTray1));
+    tray.SetValue(ValueId(kTray2));
+    EXPECT_EQ(type.GetValue(), ValueId(kTransparency));
+}
+
+TEST(LiveConstraints, RequiredMembersOfANewPageCountAtOnce) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        FeatureIdWithContext const paper = Path(kInserts, Item{0}, kMediaCollection);
+        Capabilities(integrator, Path(kInserts, Item{0})).Add(kMediaCollection).Require(kMediaCollection);
+        Capabilities(integrator, paper).Add(kMediaType, {kTransparency, kLabels}).Require(kMediaType);
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(kMediaType, paper), EQUAL_TO, kTransparency),
+            Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
+    });
+    model.services.GetListOfValues(Path(kInserts)).CreateListOfFeatures().SetIsSpecified(true);
+    EXPECT_TRUE(
+        model.services.GetOptionFeature(Path(kInserts, Item{0}, kMediaCollection, kMediaType)).IsSpecified());
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kOneSided));
+}
+
 }  // namespace drv
