@@ -121,6 +121,13 @@ bool XmlDomNode::GetAttribute(CKString const& name, CKString& value) const {
     return !attribute.empty();
 }
 
+std::vector<std::pair<CKString, CKString>> XmlDomNode::GetAttributes() const {
+    std::vector<std::pair<CKString, CKString>> attributes;
+    for (auto const& attribute : Node().attributes())
+        attributes.emplace_back(attribute.name(), WithoutForbiddenCharacters(attribute.value()));
+    return attributes;
+}
+
 CKString XmlDomNode::GetTextValue() const {
     if (IsText(Node())) return GetValue();
     std::string text;

@@ -10,6 +10,8 @@
 
 #include <cstddef>
 #include <memory>
+#include <utility>
+#include <vector>
 
 #include "base/ckstring.h"
 
@@ -37,7 +39,8 @@ public:
     XmlDomNode GetFirstChild() const;
     XmlDomNode GetNextSibling() const;
 
-    bool GetAttribute(CKString const& name, CKString& value) const;  // a missing one leaves the value alone
+    bool GetAttribute(CKString const& name, CKString& value) const;    // a missing one leaves the value alone
+    std::vector<std::pair<CKString, CKString>> GetAttributes() const;  // names and values, in their order
     CKString GetTextValue() const;  // the text that stands directly in an element
     std::int32_t GetLongValue() const;
     int GetNumberOfElementNodes(CKString const& name) const;  // among the children

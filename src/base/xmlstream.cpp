@@ -17,6 +17,7 @@ constexpr std::size_t kMostAtOnce = 1 << 20;  // bytes
 struct Reading {
     XML_Parser parser;
     XmlStreamHandler& handler;
+    XmlStreamHandler::Attributes attributes = {};  // of the last element
     int depth = 0;
     std::exception_ptr failure;
 
@@ -39,9 +40,9 @@ void XMLCALL Start(void* data, XML_Char const* name, XML_Char const** attributes
         return;
     }
     reading.Forward([&] {
-        XmlStreamHandler::Attributes all;
-        for (; *attributes; attributes += 2) all.emplace_back(attributes[0], attributes[1]);
-        reading.handler.StartElement(name, all);
+        reading.attributes.clear();
+        for (; *attributes; attributes += 2) reading.attributes.emplace_back(attributes[0], attributes[1]);
+        reading.handler.StartElement(name, reading.attributes);
     });
 }
 
@@ -60,6 +61,12 @@ void XMLCALL RefuseDocumentType(void* data, XML_Char const*, XML_Char const*, XM
     XML_StopParser(static_cast<Reading*>(data)->parser, XML_FALSE);
 }
 
+// The document ended before its root did.
+bool IsCutOff(XML_Error error) {
+    return error == XML_ERROR_NO_ELEMENTS || error == XML_ERROR_UNCLOSED_TOKEN ||
+           error == XML_ERROR_PARTIAL_CHAR || error == XML_ERROR_UNCLOSED_CDATA_SECTION;
+}
+
 }  // namespace
 
 bool ReadXmlStream(std::string_view document, XmlStreamHandler& handler) {
@@ -76,8 +83,11 @@ bool ReadXmlStream(std::string_view document, XmlStreamHandler& handler) {
     while (isGood && !document.empty()) {
         std::string_view const piece = document.substr(0, kMostAtOnce);
         document.remove_prefix(piece.size());
+        // The last piece is parsed as such, which spares the parser a second pass over it.
+        bool const isLast = document.empty();
         isGood =
-            XML_Parse(parser.get(), piece.data(), static_cast<int>(piece.size()), XML_FALSE) == XML_STATUS_OK;
+            XML_Parse(parser.get(), piece.data(), static_cast<int>(piece.size()), isLast) == XML_STATUS_OK ||
+            (isLast && IsCutOff(XML_GetErrorCode(parser.get())));
     }
     if (reading.failure) std::rethrow_exception(reading.failure);
     return isGood;

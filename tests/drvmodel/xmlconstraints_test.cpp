@@ -153,6 +153,11 @@ TEST(XmlConstraints, WhatIsWrongCostsWhatComesBehindIt) {
                   Relationship("<if>" + Tested("copies", "less-than", "<value syntax='integer'>3</value>") +
                                "</if>" + kThen),
                   false, true},
+             Case{"an attribute that values don't have",
+                  Relationship("<if>" +
+                               Tested("copies", "equal-to", "<value syntax='integer' unit='mm'>3</value>") +
+                               "</if>" + kThen),
+                  false, true},
              Case{"a comment in a condition",
                   Relationship("<if><!-- why -->" + Tested("copies", "present", "") + "</if>" + kThen), true,
                   false},

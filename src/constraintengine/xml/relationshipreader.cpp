@@ -28,18 +28,18 @@ bool IsAmong(auto const& words, std::string_view word) {
     return std::find(std::begin(words), std::end(words), word) != std::end(words);
 }
 
-std::string const& GetAttribute(ConstraintElement const& element, std::string_view name) {
+std::string_view GetAttribute(ConstraintElement const& element, std::string_view name) {
     auto const* const value = element.FindAttribute(name);
     if (!value) Fail("RelationshipReader::GetAttribute");
     return *value;
 }
 
-FeatureId FindFeature(std::string const& name) {  // the wildcard for an unknown one
+FeatureId FindFeature(std::string_view name) {  // the wildcard for an unknown one
     CKString const text(name);
     return FeatureId::DoesFeatureIdExist(text) ? FeatureId(text) : FeatureId();
 }
 
-std::int32_t ReadInteger(std::string const& text) { return Number(CKString(text)).GetIntValue(); }
+std::int32_t ReadInteger(std::string_view text) { return Number(CKString(text)).GetIntValue(); }
 
 // Holds for every driver.
 Condition GetAlwaysCondition() {
@@ -50,7 +50,7 @@ Condition GetAlwaysCondition() {
 }  // namespace
 
 void RelationshipReader::Read(ConstraintElement const& relationship) {
-    std::string const& type = GetAttribute(relationship, "relationship-type");
+    std::string_view const type = GetAttribute(relationship, "relationship-type");
     if (rules_.isStream && CKString(type).IsBlank()) Fail("RelationshipReader::Read");
     trigger_ = target_ = {};
     options_ = {};
@@ -88,12 +88,24 @@ void RelationshipReader::AddTrigger(Condition const& condition) {
     trigger_ = trigger_.IsEmpty() ? condition : Condition(trigger_, condition, ComplexConditionOptions());
 }
 
+void RelationshipReader::CheckAttributes(ConstraintElement const& element,
+                                         std::initializer_list<std::string_view> known) const {
+    if (!rules_.isStream) return;
+    for (auto const& [attribute, value] : element.attributes)
+        if (!IsAmong(known, attribute)) Fail("RelationshipReader::CheckAttributes");
+}
+
+FeatureId RelationshipReader::ReadFeature(ConstraintElement const& attribute) const {
+    CheckAttributes(attribute, {"attribute-name"});
+    return FindFeature(GetAttribute(attribute, "attribute-name"));
+}
+
 Condition RelationshipReader::ReadCondition(ConstraintElement const& element, bool isTarget, bool isUiState) {
     ConditionBuilder builder(destination_);
     uiStates_.clear();
     for (ConstraintElement const& part : element.children) {
         if (part.name == "attribute") {
-            FeatureId const feature = FindFeature(GetAttribute(part, "attribute-name"));
+            FeatureId const feature = ReadFeature(part);
             bool const isKnown = feature.GetFeatureEnum() != kAnyFeature;
             builder.SetFeature(isKnown ? feature : FeatureId(kUnknownFeature));
             if (isKnown) ReadContexts(part, [&](auto const& context) { builder.AddContext(context); });
@@ -125,8 +137,8 @@ void RelationshipReader::ReadContexts(ConstraintElement const& attribute, auto a
     for (ConstraintElement const& child : attribute.children) {
         if (child.name != "context") continue;
         FeatureIdWithContext context;
-        if (AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(CKString(child.text),
-                                                                                    context))
+        if (AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(
+                CKString(std::string_view(child.text)), context))
             add(context);
         else if (!rules_.areBadContextsSkipped)
             Fail("RelationshipReader::ReadContexts");
@@ -134,6 +146,7 @@ void RelationshipReader::ReadContexts(ConstraintElement const& attribute, auto a
 }
 
 void RelationshipReader::ReadOperation(ConstraintElement const& operation, ConditionBuilder& builder) {
+    CheckAttributes(operation, {"test-value", "test-ui-state"});
     auto const* const test = operation.FindAttribute("test-value");
     if (!test) {
         if (auto const* const state = operation.FindAttribute("test-ui-state"))
@@ -148,7 +161,7 @@ void RelationshipReader::ReadOperation(ConstraintElement const& operation, Condi
         if (part.name == "value") {
             ReadValue(part, builder);
         } else if (part.name == "attribute") {
-            FeatureId const feature = FindFeature(GetAttribute(part, "attribute-name"));
+            FeatureId const feature = ReadFeature(part);
             if (feature.GetFeatureEnum() != kAnyFeature) {
                 builder.SetValueFeature(feature);
                 ReadContexts(part, [&](auto const& context) { builder.AddValueFeatureContext(context); });
@@ -163,18 +176,19 @@ void RelationshipReader::ReadOperation(ConstraintElement const& operation, Condi
     }
 }
 
-void RelationshipReader::ReadUiStates(ConstraintElement const& operation, std::string const& state) {
+void RelationshipReader::ReadUiStates(ConstraintElement const& operation, std::string_view state) {
     if (state == "not-restricted") return;
     if (state != "restricted") Fail("RelationshipReader::ReadUiStates");
     for (ConstraintElement const& child : operation.children) {
         if (rules_.isStream && child.name == ConstraintElement::kComment) continue;
         if (child.name != "ui-state") Fail("RelationshipReader::ReadUiStates");
-        uiStates_.push_back(child.text);
+        uiStates_.emplace_back(child.text);
     }
 }
 
 void RelationshipReader::ReadValue(ConstraintElement const& value, ConditionBuilder& builder) const {
-    std::string const& syntax = GetAttribute(value, "syntax");
+    CheckAttributes(value, {"syntax"});
+    std::string_view const syntax = GetAttribute(value, "syntax");
     // The bounds that the element has; a document in memory has 0 where one is missing.
     auto const readRange = [this](ConstraintElement const& element) {
         std::optional<std::int32_t> lower, upper;
@@ -196,17 +210,17 @@ void RelationshipReader::ReadValue(ConstraintElement const& value, ConditionBuil
     };
 
     if (syntax == "keyword") {
-        builder.AddKeywordValue(CKString(value.text));
+        builder.AddKeywordValue(CKString(std::string_view(value.text)));
     } else if (syntax == "integer") {
         builder.SetIntegerValue(ReadInteger(value.text));
     } else if (syntax == "text") {
-        builder.SetTextValue(CKString(value.text));
+        builder.SetTextValue(CKString(std::string_view(value.text)));
     } else if (syntax == "boolean") {
         if (value.text != "true" && value.text != "false") Fail("RelationshipReader::ReadValue");
         builder.SetBooleanValue(value.text == "true");
     } else if (syntax == "dimension") {
         builder.SetDimensionValue(
-            Dimension(Number(CKString(value.text)).GetDoubleValue(), kHundredthMillimetre));
+            Dimension(Number(CKString(std::string_view(value.text))).GetDoubleValue(), kHundredthMillimetre));
     } else if (syntax == "rangeOfInteger") {
         if (auto const range = readRange(value)) builder.SetRangeValue(*range);
     } else if (syntax == "page-size-type") {

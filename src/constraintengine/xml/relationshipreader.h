@@ -25,10 +25,14 @@ public:
 
 private:
     void ReadParts(ConstraintElement const& parent, bool isUiState);
+    // Files have no attributes but these.
+    void CheckAttributes(ConstraintElement const& element,
+                         std::initializer_list<std::string_view> known) const;
+    FeatureId ReadFeature(ConstraintElement const& attribute) const;  // the wildcard for an unknown one
     void AddTrigger(Condition const& condition);
     Condition ReadCondition(ConstraintElement const& element, bool isTarget, bool isUiState);
     void ReadOperation(ConstraintElement const& operation, ConditionBuilder& builder);
-    void ReadUiStates(ConstraintElement const& operation, std::string const& state);
+    void ReadUiStates(ConstraintElement const& operation, std::string_view state);
     void ReadValue(ConstraintElement const& value, ConditionBuilder& builder) const;
     void ReadContexts(ConstraintElement const& attribute, auto add) const;
     void ReadConstraintOptions(ConstraintElement const& element);

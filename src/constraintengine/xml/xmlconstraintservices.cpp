@@ -13,34 +13,20 @@ namespace {
 
 constexpr std::string_view kRoot = "inter-attribute-relationships";
 constexpr std::string_view kRelationship = "inter-attribute-relationship";
-constexpr char16_t const* kAttributes[] = {
-    u"relationship-type",
-    u"attribute-name",
-    u"test-value",
-    u"test-ui-state",
-    u"syntax",
-    u"absent-page-level-attribute-resolution",
-    u"condition-evaluation-for-unsupported-attribute",
-    u"condition-evaluation-for-no-supported-values",
-    u"inter-attribute-test-resolution",
-    u"mixed-size-assertion",
-    u"capability-removal",
-    u"rollback",
-    u"priority",
-    u"debug",
-    u"info-msg",
-};
+// The others only hold the spaces that lay the file out.
+constexpr std::string_view kElementsWithText[] = {"context", "value", "ui-state", "lower-bound",
+                                                  "upper-bound"};
 
 [[noreturn]] void Fail(char const* function) { Throw<ExceptionXMLConstraintFileParseFailed>(function); }
 
-ConstraintElement ToElement(XmlDomNode const& node) {
-    ConstraintElement element{.name = node.GetName().ToUtf8(), .text = node.GetTextValue().ToUtf8()};
-    for (CKString const name : kAttributes) {
-        CKString value;
-        if (node.GetAttribute(name, value)) element.attributes.emplace_back(name.ToUtf8(), value.ToUtf8());
-    }
+ConstraintElement ToElement(XmlDomNode const& node, ConstraintElementMemory& memory) {
+    ConstraintElement element(memory, node.GetName().ToUtf8());
+    element.text = node.GetTextValue().ToUtf8();
+    for (auto const& [name, value] : node.GetAttributes())
+        element.attributes.emplace_back(memory.Keep(name.ToUtf8()), memory.Keep(value.ToUtf8()));
     for (XmlDomNode child = node.GetFirstChild(); child.Exists(); child = child.GetNextSibling())
-        if (child.IsElement() || child.GetName() == u"#comment") element.children.push_back(ToElement(child));
+        if (child.IsElement() || child.GetName() == u"#comment")
+            element.children.push_back(ToElement(child, memory));
     return element;
 }
 
@@ -49,47 +35,58 @@ void ReadDocument(ByteBuffer const& document, RelationshipReader& reader) {
     parser.parse(document.getLpbyte(), document.size());
     XmlDomNode const root = parser.getDocument().GetDocumentElement();
     CKString version;
+    ConstraintElementMemory memory;
     if (!root.GetAttribute("version", version)) Fail("XmlConstraintServices::ReadDocument");
     for (XmlDomNode child = root.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
         if (!child.IsElement()) continue;
-        ConstraintElement const element = ToElement(child);
-        if (element.name != kRelationship) Fail("XmlConstraintServices::ReadDocument");
-        reader.Read(element);
+        if (child.GetName().ToUtf8() != kRelationship) Fail("XmlConstraintServices::ReadDocument");
+        reader.Read(ToElement(child, memory));
+        memory.Reuse();
     }
 }
+
+std::string_view WithoutPrefix(std::string_view name) { return name.substr(name.rfind(':') + 1); }
 
 // Collects each relationship, and has it read when it is complete.
 class RelationshipStream final : public XmlStreamHandler {
 public:
     explicit RelationshipStream(RelationshipReader& reader) : reader_(reader) {}
 
-    void StartElement(std::string_view name, Attributes const& attributes) override {
+    void StartElement(std::string_view prefixedName, Attributes const& attributes) override {
+        std::string_view const name = WithoutPrefix(prefixedName);
         if (!hasRoot_) {
             if (name != kRoot) Fail("RelationshipStream::StartElement");
             hasRoot_ = true;
             return;
         }
         if (open_.empty() && name != kRelationship) Fail("RelationshipStream::StartElement");
-        ConstraintElement& element = open_.emplace_back();
-        element.name = name;
-        for (auto const& [attribute, value] : attributes) element.attributes.emplace_back(attribute, value);
+        ConstraintElement& element = open_.emplace_back(memory_, name);
+        element.attributes.reserve(attributes.size());
+        for (auto const& [attribute, value] : attributes)
+            element.attributes.emplace_back(memory_.Keep(attribute), memory_.Keep(value));
+        hasText_ = std::find(std::begin(kElementsWithText), std::end(kElementsWithText), name) !=
+                   std::end(kElementsWithText);
     }
     void EndElement(std::string_view) override {
         if (open_.empty()) return;  // the root
-        ConstraintElement element = std::move(open_.back());
-        open_.pop_back();
-        if (open_.empty())
-            reader_.Read(element);
-        else
-            open_.back().children.push_back(std::move(element));
+        hasText_ = false;
+        if (open_.size() > 1) {
+            open_[open_.size() - 2].children.push_back(std::move(open_.back()));
+            return open_.pop_back();
+        }
+        reader_.Read(open_.back());
+        open_.clear();
+        memory_.Reuse();
     }
     void Text(std::string_view piece) override {
-        if (!open_.empty()) open_.back().text += piece;
+        if (hasText_) open_.back().text += piece;
     }
 
 private:
     RelationshipReader& reader_;
     bool hasRoot_ = false;
+    bool hasText_ = false;  // the innermost one, until the end of an element in it
+    ConstraintElementMemory memory_;
     std::vector<ConstraintElement> open_;  // from the relationship to the innermost one
 };
 
