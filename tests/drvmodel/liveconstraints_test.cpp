@@ -46,6 +46,27 @@ TEST(LiveConstraints, ARuleSettlesTheSettingsAndOneUndoGivesAllOfThemBack) {
     EXPECT_FALSE(mediaType.IsSpecified());
 }
 
+// It hears of the engine's own notices, too. What it changes then is delivered while the engine asks for
+// more.
+TEST(LiveConstraints, RulesStayAtWorkWhenAnObserverAnswersAtOnce) {
+    DataModel model(StatePrinter);
+    struct Answerer final : IObserver {
+        OptionFeatureRef sides;
+        int heard = 0;
+        explicit Answerer(OptionFeatureRef const& sides) : sides(sides) {}
+        void ProcessNotification(INotification const&, unsigned) override {
+            if (++heard == 2) sides.SetValue(ValueId(kOneSided));
+        }
+    } answerer(model.services.GetOptionFeature(Path(kSides)));
+    model.services.RegisterObserver(answerer, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_ANY,
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    auto mediaType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    mediaType.SetValue(ValueId(kLabels));
+    answerer.sides.SetValue(ValueId(kLongEdge));
+    mediaType.SetValue(ValueId(kTransparency));
+    EXPECT_EQ(answerer.sides.GetValue(), ValueId(kOneSided));
+}
+
 TEST(LiveConstraints, TheUserSeesWhichChoicesAreOff) {
     DataModel model(StatePrinter);
     model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kTransparency));

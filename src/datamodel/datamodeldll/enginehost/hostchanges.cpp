@@ -135,9 +135,15 @@ void ConstraintEngineMkIIHost::CancelNotifierPass(ObserverPriorityEnum priority)
 void ConstraintEngineMkIIHost::RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) {
     if (isNew) RegisterForPass(priority);
     if (!isNew && requested_ == registered_) return;
-    services_.GetFeatureChangeObserverManagerRef().AddFeatureChangeNotification(SETTINGS_CURRENT, notifier_,
-                                                                                FEAT_CHANGE_STATE_CHANGED);
+    // Set before, for an observer that hears of this at once may cause deliveries.
     requested_ = registered_;
+    try {
+        services_.GetFeatureChangeObserverManagerRef().AddFeatureChangeNotification(
+            SETTINGS_CURRENT, notifier_, FEAT_CHANGE_STATE_CHANGED);
+    } catch (...) {
+        requested_.clear();  // one request too many does no harm
+        throw;
+    }
 }
 
 void ConstraintEngineMkIIHost::PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path,
