@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "datamodel/datamodeldll/identifiers/setofsettingids.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
@@ -32,7 +33,7 @@ TEST(DataModelManager, StartsWithTheDefaultsOfItsSources) {
     EXPECT_EQ(model.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kOneSided));
 }
 
-TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndSaysWhenItHas) {
+TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndTakesThatBackAlone) {
     struct Listener final : IObserver {
         int heard = 0;
         void ProcessNotification(INotification const&, unsigned) override { ++heard; }
@@ -40,6 +41,7 @@ TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndSaysWhenItHas) {
     DataModel model(StatePrinter);
     model.services.RegisterObserver(completed, EVENT_DRIVER_DEFAULT_ALL_COMPLETED,
                                     OBSERVER_PRIORITY_EVENT_DEFAULT);
+    model.services.RecordTransactions();
     auto copies = model.services.GetIntegerFeature(CopiesPath());
     copies.SetValue(7);
 
@@ -49,6 +51,38 @@ TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndSaysWhenItHas) {
     copies.GetValue(value);
     EXPECT_EQ(value, 2);
     EXPECT_EQ(completed.heard, 1);
+    model.services.UndoLastTransaction();
+    copies.GetValue(value);
+    EXPECT_EQ(value, 7);
+}
+
+TEST(DataModelManager, AResetOfAListAndWhatStoodInItMakesNoNewPages) {
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) { Capabilities(integrator).Add(kInserts); });
+    auto inserts = model.services.GetListOfValues(FeatureIdWithContext(kInserts));
+    SetOfSettingIds settings;
+    settings.InsertSetting(FeatureIdWithContext(kInserts));
+    for (unsigned i = 0; i < 3; ++i) {
+        inserts.CreateListOfFeatures().SetIsSpecified(true);
+        FeatureIdWithContext page(kInserts, ListOfValuesItemId(i));
+        settings.InsertSetting(page);
+        settings.InsertSetting(page.PushFeature(kMediaCollection));
+    }
+    model.services.SetToDefaultValues(settings, FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    EXPECT_EQ(inserts.GetNumItems(), 0u);
+}
+
+TEST(DataModelManager, TheHostCanUseAModelUntilItHasForgottenIt) {
+    struct Host final : ApplicationFeatureServicesBase {
+        PageSizeDictionary sizes{nullptr, true};
+        std::int32_t copies = 0;
+        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+        void ForgetDataModel(FeatureServices& model) noexcept override {
+            model.GetIntegerFeature(CopiesPath()).GetValue(copies);
+        }
+    } host;
+    { DataModel const model(StatePrinter, &host); }
+    EXPECT_EQ(host.copies, 2);
 }
 
 TEST(DataModelManager, UndoesAChangeWithWhatObserversHaveMadeOfIt) {

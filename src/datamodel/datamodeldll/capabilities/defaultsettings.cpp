@@ -34,7 +34,7 @@ struct DefaultSettings::Value {
 
 DefaultSettings::DefaultSettings(DataModelFeatureServices& services, FeaturePolicies const& policies,
                                  FeatureChangeObserverManager& changes, EventObserverManager& events)
-    : services_(services), policies_(policies), trees_([&] {
+    : services_(services), trees_([&] {
           auto const make = [&](SettingsEnum settings, DefaultSettingsEnum kind, bool startsWithDefaults) {
               return Settings(SettingsContext(settings,
                                               {.changes = changes,

@@ -61,7 +61,6 @@ private:
     Settings const& GetTree(DefaultSettingsEnum kind) const { return trees_[kind - 1]; }
 
     DataModelFeatureServices& services_;
-    FeaturePolicies const& policies_;
     DefaultSettingsEnum active_ = DEFAULT_SETTINGS_STANDARD;
     bool hasPopulationEnded_ = false;
     bool areOverriddenCompleted_ = false;

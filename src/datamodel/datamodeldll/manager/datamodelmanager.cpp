@@ -22,20 +22,19 @@ DataModelManager::DataModelManager(DataModelModeEnum mode, CKString dataFilesRoo
       texts_(texts),
       host_(host) {}
 
-DataModelManager::~DataModelManager() = default;
+DataModelManager::~DataModelManager() {
+    if (host_) host_->ForgetDataModel(*this);
+}
 
-CapabilitiesManager& DataModelManager::GetCapabilitiesRef() const {
+CapabilitiesManager& DataModelManager::GetCapabilitiesRef() {
     return capabilities_.Get([this] {
-        auto& self = const_cast<DataModelManager&>(*this);
-        return std::make_unique<CapabilitiesManager>(self, mode_, isReadOnly_, self.changes_, &self.events_,
-                                                     host_);
+        return std::make_unique<CapabilitiesManager>(*this, mode_, isReadOnly_, changes_, &events_, host_);
     });
 }
 
-DefaultSettings& DataModelManager::GetDefaultSettingsRef() const {
+DefaultSettings& DataModelManager::GetDefaultSettingsRef() {
     return defaults_.Get([this] {
-        auto& self = const_cast<DataModelManager&>(*this);
-        return std::make_unique<DefaultSettings>(self, GetFeaturePoliciesRef(), self.changes_, self.events_);
+        return std::make_unique<DefaultSettings>(*this, GetFeaturePoliciesRef(), changes_, events_);
     });
 }
 
@@ -51,11 +50,9 @@ Settings& DataModelManager::GetCurrentSettingsRef() {
     });
 }
 
-TransactionManager& DataModelManager::GetTransactionManagerRef() const {
-    return transactionManager_.Get([this] {
-        auto& self = const_cast<DataModelManager&>(*this);
-        return std::make_unique<TransactionManager>(self.GetCurrentSettingsRef(), self.events_, 1);
-    });
+TransactionManager& DataModelManager::GetTransactionManagerRef() {
+    return transactionManager_.Get(
+        [this] { return std::make_unique<TransactionManager>(GetCurrentSettingsRef(), events_, 1); });
 }
 
 StatusFeatureManager& DataModelManager::GetStatusFeatureManager() {
@@ -156,6 +153,7 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     if (!event || event->GetEventId() != EVENT_DRIVER_DEFAULT_ALL) return;
     constexpr char kReset[] = "DataModelManager::ProcessNotification";
     ExecutionContextLifetime const context({31547, kReset});
+    TransactionRef const transaction = GetOpenTransactionRef();  // one undo takes back the reset alone
     MassSet massSet(*this);
     {
         ExecutionContextLifetime const copy({31548, kReset});

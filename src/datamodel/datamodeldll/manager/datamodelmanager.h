@@ -101,15 +101,16 @@ public:
     TranslatorUpgradeServices& GetUpgradeServices() override { return upgradeServices_; }
 
     // For the parts of the model.
+    CKString const& GetDataFilesRootPath() const noexcept { return dataFilesRootPath_; }
     DataModelModeEnum GetDataModelMode() const override { return mode_; }
     FeatureChangeObserverManager& GetFeatureChangeObserverManagerRef() override { return changes_; }
     EventObserverManager& GetEventObserverManagerRef() override { return events_; }
     TranslatorUpgradeServices& GetUpgradeServicesRef() override { return upgradeServices_; }
     FeatureContextTracker& GetFeatureContextTrackerRef() override { return contextTracker_; }
-    CapabilitiesManager& GetCapabilitiesRef() const override;
-    DefaultSettings& GetDefaultSettingsRef() const override;
+    CapabilitiesManager& GetCapabilitiesRef() override;
+    DefaultSettings& GetDefaultSettingsRef() override;
     Settings& GetCurrentSettingsRef() override;
-    TransactionManager& GetTransactionManagerRef() const override;
+    TransactionManager& GetTransactionManagerRef() override;
     StatusFeatureManager& GetStatusFeatureManager() override;
     SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() override;
     RequiredFeatureHandler& GetRequiredFeatureHandler() override;
@@ -133,7 +134,7 @@ private:
     void InitializeConstraintEngine();
     ConstraintEngineMkII& GetConstraintEngine();
     std::unique_ptr<AttributeBytesListTranslator> CreateAttributeBytesListTranslator(
-        Settings& settings, SettingsChoice const& choice) const;
+        Settings& settings, SettingsChoice const& choice);
     template <class Function>
     void ForEachStoredTree(Function function);
     XmlConstraintServices GetXmlConstraintServices();
@@ -148,7 +149,7 @@ private:
     FeatureChangeObserverManager changes_{"DataModelFeatureChangeObserverManager"};
     EventObserverManager events_{"DataModelEventObserverManager"};
     TranslatorUpgradeServices upgradeServices_{events_};
-    mutable LazyPart<TransactionManager> transactionManager_;
+    LazyPart<TransactionManager> transactionManager_;
     FeatureContextTracker contextTracker_;
     HandlerController handlerController_{host_};
     ResolutionHandler resolutionHandler_;
@@ -160,10 +161,10 @@ private:
     MediaHandler mediaHandler_{host_};
     LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
     LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;
-    mutable LazyPart<CapabilitiesManager> capabilities_;
+    LazyPart<CapabilitiesManager> capabilities_;
     LazyPart<StatusFeatureManager> statusFeatures_;
     LazyPart<ConstraintEngineMkII> constraintEngine_;
-    mutable LazyPart<DefaultSettings> defaults_;
+    LazyPart<DefaultSettings> defaults_;
     LazyPart<Settings> currentSettings_;
     DefaultSettingsEnum servedDefaults_ = DEFAULT_SETTINGS_STANDARD;  // to data sources
 };

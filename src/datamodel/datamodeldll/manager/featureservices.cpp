@@ -18,8 +18,13 @@ namespace {
 
 constexpr FeatureChangeEnum kAnyChange = FEAT_CHANGE_ANY_BUT_PARENT_SPECIFIED_OR_CREATED;
 
-void CheckSyntax(FeatureIdWithContext const& path, AttributeValueEnum syntax, char const* getter) {
-    if (!path.GetFeatureId().IsValidSyntax(syntax)) Throw<ExceptionFeatureIsOfADifferentType>(getter);
+// Whether the path leads to or through a collection that its list has lost, or never had.
+bool NamesMissingCollection(FeatureIdWithContext const& path, Settings const& settings) {
+    for (auto around = path.Clone(); around; around = around->GetSettingParent())
+        if (around->NamesListItem() && around->GetSetting().GetSyntax() == AVTE_LISTOFATTRIBUTES &&
+            !settings.Exists(*around))
+            return true;
+    return false;
 }
 
 }  // namespace
@@ -49,53 +54,40 @@ std::unique_ptr<FeatureRef> DataModelFeatureServices::GetFeature(FeatureIdWithCo
 }
 
 ListOfFeaturesRef DataModelFeatureServices::GetListOfFeatures(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_LISTOFATTRIBUTES, "DataModelFeatureServices::GetListOfFeatures");
     return {GetFeatureRefComponents(), path};
 }
 ListOfValuesRef DataModelFeatureServices::GetListOfValues(FeatureIdWithContext const& path) {
-    if (path.GetFeatureId().GetUniqueSyntax() != AVTE_LISTOFVALUES || path.NamesListItem())
-        Throw<ExceptionFeatureIsOfADifferentType>("DataModelFeatureServices::GetListOfValues");
     return {GetFeatureRefComponents(), path};
 }
 BooleanFeatureRef DataModelFeatureServices::GetBooleanFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_BOOLEAN, "DataModelFeatureServices::GetBooleanFeature");
     return {GetFeatureRefComponents(), path};
 }
 IntegerFeatureRef DataModelFeatureServices::GetIntegerFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_INTEGER, "DataModelFeatureServices::GetIntegerFeature");
     return {GetFeatureRefComponents(), path};
 }
 DimensionFeatureRef DataModelFeatureServices::GetDimensionFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_DIMENSION, "DataModelFeatureServices::GetDimensionFeature");
     return {GetFeatureRefComponents(), path};
 }
 OptionFeatureRef DataModelFeatureServices::GetOptionFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_OPTION, "DataModelFeatureServices::GetOptionFeature");
     return {GetFeatureRefComponents(), path};
 }
 RangeFeatureRef DataModelFeatureServices::GetRangeFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_RANGEOFINTEGER, "DataModelFeatureServices::GetRangeFeature");
     return {GetFeatureRefComponents(), path};
 }
 RangeOfDimensionFeatureRef DataModelFeatureServices::GetRangeOfDimensionFeature(
     FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_RANGEOFDIMENSION, "DataModelFeatureServices::GetRangeOfDimensionFeature");
     return {GetFeatureRefComponents(), path};
 }
 ResolutionFeatureRef DataModelFeatureServices::GetResolutionFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_RESOLUTION, "DataModelFeatureServices::GetResolutionFeature");
     return {GetFeatureRefComponents(), path};
 }
 BytesFeatureRef DataModelFeatureServices::GetBytesFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_BYTES, "DataModelFeatureServices::GetBytesFeature");
     return {GetFeatureRefComponents(), path};
 }
 DateTimeFeatureRef DataModelFeatureServices::GetDateTimeFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_DATETIME, "DataModelFeatureServices::GetDateTimeFeature");
     return {GetFeatureRefComponents(), path};
 }
 StringFeatureRef DataModelFeatureServices::GetStringFeature(FeatureIdWithContext const& path) {
-    CheckSyntax(path, AVTE_STRING, "DataModelFeatureServices::GetStringFeature");
     return {GetFeatureRefComponents(), path};
 }
 
@@ -134,6 +126,7 @@ std::unique_ptr<FeatureIdWithContext> DataModelFeatureServices::GetAppropriateFe
 
 std::unique_ptr<AttributeValue> DataModelFeatureServices::GetFeatureDefaultAttributeValue(
     FeatureIdWithContext const& setting) const {
+    // To read through a handle changes no setting, but may make parts of the model.
     return const_cast<DataModelFeatureServices*>(this)->GetFeature(setting)->GetDefaultAttributeValue();
 }
 
@@ -148,8 +141,10 @@ void DataModelFeatureServices::SetToDefaultValues(SetOfSettingIds const& setting
     FeatureIdWithContext const anyFeature(kAnyFeature);
     for (auto const& setting : settings) {
         if (setting->GetKind() != AttributeId::kFeature || setting->IsEqual(anyFeature)) continue;
-        if (filter->IsSettingIncludedOnImport(*setting))
-            GetFeature(static_cast<FeatureIdWithContext const&>(*setting))->SetToDefaultValue();
+        auto const& path = static_cast<FeatureIdWithContext const&>(*setting);
+        // What is reset may take others with it; writing to them would make new pages.
+        if (filter->IsSettingIncludedOnImport(path) && !NamesMissingCollection(path, GetCurrentSettingsRef()))
+            GetFeature(path)->SetToDefaultValue();
     }
     ClearPrevious();
     {
@@ -223,7 +218,7 @@ void DataModelFeatureServices::NotifyObservers() { GetFeatureChangeObserverManag
 // Undo.
 
 void DataModelFeatureServices::RecordTransactions() { GetTransactionManagerRef().RecordTransactions(); }
-bool DataModelFeatureServices::CanUndo() const { return GetTransactionManagerRef().CanUndo(); }
+bool DataModelFeatureServices::CanUndo() { return GetTransactionManagerRef().CanUndo(); }
 TransactionRef DataModelFeatureServices::GetOpenTransactionRef() {
     return TransactionRef(GetTransactionManagerRef(), false);
 }
@@ -259,7 +254,7 @@ void DataModelFeatureServices::ExecuteCapabilitiesValidationOnDefaults(
 
 std::unique_ptr<AttributeFilter> DataModelFeatureServices::CreateAttributeFilter(
     FeaturesParticipatingInFormatEnum set, IncludeOrExcludeContextsEnum contexts,
-    IncludeOrExcludeFeaturesEnum features) const {
+    IncludeOrExcludeFeaturesEnum features) {
     return drv::CreateAttributeFilter(GetFeaturePoliciesRef(), GetDataModelMode(), set, contexts, features);
 }
 std::unique_ptr<AttributeBytesListTranslator> DataModelFeatureServices::GetAttributeBytesListTranslator(

@@ -35,7 +35,7 @@ private:
 }  // namespace
 
 std::unique_ptr<AttributeBytesListTranslator> DataModelManager::CreateAttributeBytesListTranslator(
-    Settings& settings, SettingsChoice const& choice) const {
+    Settings& settings, SettingsChoice const& choice) {
     return std::make_unique<AttributeBytesListTranslator>(
         CreateAttributeFilter(choice.set, choice.contexts, choice.features), settings);
 }

@@ -126,7 +126,7 @@ void DataModelManager::StartCurrentSettings(Sources const& sources) {
     changes_.AddFeatureChangeNotification(SETTINGS_CURRENT,
                                           MakeShared<FeatureIdWithContext>(FeatureIdWithContext(kJobFeature)),
                                           FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
-    changes_.BeginMassSet();
+    MassSet massSet(changes_);
     {
         ExecutionContextLifetime const copy({31536, kStart});
         GetCurrentSettingsRef() = GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE);
@@ -147,7 +147,7 @@ void DataModelManager::StartCurrentSettings(Sources const& sources) {
     }
     {
         ExecutionContextLifetime const delivery({31537, kStart});
-        changes_.EndMassSet();
+        massSet.Close();
     }
     {
         ExecutionContextLifetime const status({31651, kStart});

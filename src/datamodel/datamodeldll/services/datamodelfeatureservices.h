@@ -80,7 +80,7 @@ public:
     void NotifyObservers();
 
     void RecordTransactions() override;
-    bool CanUndo() const override;
+    bool CanUndo() override;
     TransactionRef GetOpenTransactionRef() override;
     TransactionRef GetOpenGroupTransactionRef() override;
     TransactionRef GetOpenDeviceTransactionRef() override;
@@ -100,7 +100,7 @@ public:
         FeaturesParticipatingInFormatEnum set, DefaultSettingsEnum kind);
     std::unique_ptr<AttributeFilter> CreateAttributeFilter(FeaturesParticipatingInFormatEnum set,
                                                            IncludeOrExcludeContextsEnum contexts,
-                                                           IncludeOrExcludeFeaturesEnum features) const;
+                                                           IncludeOrExcludeFeaturesEnum features);
     // Takes the settings of a set over from the current settings.
     void AssignCurrentSettingsToThisSettings(Settings& target, FeaturesParticipatingInFormatEnum set,
                                              IncludeOrExcludeContextsEnum contexts,
@@ -109,14 +109,14 @@ public:
     // The parts of the model.
     virtual FeatureChangeObserverManager& GetFeatureChangeObserverManagerRef() = 0;
     virtual EventObserverManager& GetEventObserverManagerRef() = 0;
-    virtual CapabilitiesManager& GetCapabilitiesRef() const = 0;
-    virtual DefaultSettings& GetDefaultSettingsRef() const = 0;
+    virtual CapabilitiesManager& GetCapabilitiesRef() = 0;
+    virtual DefaultSettings& GetDefaultSettingsRef() = 0;
     virtual Settings& GetCurrentSettingsRef() = 0;
-    virtual TransactionManager& GetTransactionManagerRef() const = 0;
+    virtual TransactionManager& GetTransactionManagerRef() = 0;
     virtual SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() = 0;
     virtual RequiredFeatureHandler& GetRequiredFeatureHandler() = 0;
     virtual FeatureContextTracker& GetFeatureContextTrackerRef() = 0;
-    FeaturePolicies const& GetFeaturePoliciesRef() const { return GetCapabilitiesRef(); }
+    FeaturePolicies const& GetFeaturePoliciesRef() { return GetCapabilitiesRef(); }
     virtual void ExecuteCapabilitiesValidationOnSettings(Settings& settings, SettingsValidatorModeEnum mode,
                                                          EnforceRequiredFeaturesEnum enforcement) = 0;
 };

@@ -120,7 +120,7 @@ public:
 
     // Undo. Every change through a handle opens a transaction, or joins the one that is open.
     virtual void RecordTransactions() = 0;
-    virtual bool CanUndo() const = 0;
+    virtual bool CanUndo() = 0;
     virtual TransactionRef GetOpenTransactionRef() = 0;
     virtual TransactionRef GetOpenGroupTransactionRef() = 0;
     virtual TransactionRef GetOpenDeviceTransactionRef() = 0;  // for what the printer reports; never undone

@@ -6,6 +6,8 @@
 
 namespace drv {
 
+class FeatureServices;
+
 class ApplicationFeatureServicesBase {
 public:
     virtual ~ApplicationFeatureServicesBase() = default;
@@ -17,6 +19,9 @@ public:
     virtual bool IsTrayMediaType(ValueId const& /*tray*/) const { return false; }
     virtual ValueId GetTrayMediaType(ValueId const& /*tray*/) const { return {}; }
     virtual void RefreshMediaTypeTrays() {}  // the printer has got other media types
+
+    // A data model ends. It can be used until this returns; nothing that came from it can afterwards.
+    virtual void ForgetDataModel(FeatureServices& /*model*/) noexcept {}
 };
 
 }  // namespace drv
