@@ -14,7 +14,8 @@ namespace {
 
 constexpr int kConstraints = 1000;
 
-// Each with another number of copies; half of them are for covers only.
+// Each with another number of copies; half of them are for covers only. That makes some 500 bytes each, like
+// in tests/data/constraints.xml.
 std::string MakeFile() {
     std::string text =
         "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<inter-attribute-relationships version=\"1.0\">\n";
@@ -34,11 +35,7 @@ std::string MakeFile() {
       <attribute attribute-name="media-type">)" +
                 contexts + R"(
       </attribute>
-      <operation test-value="not-equal-to">
-        <value syntax="keyword">labels</value>
-        <value syntax="keyword">transparency</value>
-      </operation>
-      <condition-options condition-evaluation-for-unsupported-attribute="evaluate-as-true"/>
+      <operation test-value="not-equal-to"><value syntax="keyword">labels</value></operation>
     </then>
     <relationship-options priority="low"/>
   </inter-attribute-relationship>
