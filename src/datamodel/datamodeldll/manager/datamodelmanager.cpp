@@ -5,6 +5,7 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/filters/policyfilters.h"
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/validation/settingsvalidator.h"
@@ -75,6 +76,13 @@ SupportedFeatureNotificationManager& DataModelManager::GetSupportedFeatureNotifi
 RequiredFeatureHandler& DataModelManager::GetRequiredFeatureHandler() {
     return requiredFeatureHandler_.Get([this] {
         return std::make_unique<RequiredFeatureHandler>(*this, GetCapabilitiesRef(), GetCurrentSettingsRef());
+    });
+}
+
+SpecialPagesServices& DataModelManager::GetSpecialPagesServices() {
+    return specialPages_.Get([this] {
+        ExecutionContextLifetime const context({31533, "DataModelManager::GetSpecialPagesServices"});
+        return std::make_unique<SpecialPagesServices>(GetFeatureRefComponents());
     });
 }
 

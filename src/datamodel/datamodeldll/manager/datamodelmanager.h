@@ -29,11 +29,13 @@
 #include "datamodel/handlers/requiredfeaturehandler.h"
 #include "datamodel/handlers/resolutionhandler.h"
 #include "datamodel/handlers/upgradeimporteddatahandler.h"
+#include "datamodel/specialpages/specialpagesdatasource.h"
 #include "datamodel/transactions/transactionmanager.h"
 
 namespace drv {
 
 class RegistryKey;
+class SpecialPagesServices;
 
 // Which settings are saved or loaded.
 struct SettingsChoice {
@@ -114,6 +116,7 @@ public:
     StatusFeatureManager& GetStatusFeatureManager() override;
     SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() override;
     RequiredFeatureHandler& GetRequiredFeatureHandler() override;
+    SpecialPagesServices& GetSpecialPagesServices();  // of the current settings
 
     IStateInfoManager const* GetStateInfoManagerPtr() const override;
     void ClearPrevious() override;
@@ -159,6 +162,7 @@ private:
     BKAFinisherProfileHandler finisherProfileHandler_;
     PerfectBindingHandler perfectBindingHandler_{host_};
     MediaHandler mediaHandler_{host_};
+    SpecialPagesDataSource specialPagesSource_{*this};
     LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
     LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;
     LazyPart<CapabilitiesManager> capabilities_;
@@ -166,6 +170,7 @@ private:
     LazyPart<ConstraintEngineMkII> constraintEngine_;
     LazyPart<DefaultSettings> defaults_;
     LazyPart<Settings> currentSettings_;
+    LazyPart<SpecialPagesServices> specialPages_;
     DefaultSettingsEnum servedDefaults_ = DEFAULT_SETTINGS_STANDARD;  // to data sources
 };
 

@@ -46,6 +46,7 @@ void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources,
         sources.push_back(&finisherProfileHandler_);
         sources.push_back(&perfectBindingHandler_);
         sources.push_back(&mediaHandler_);
+        sources.push_back(&specialPagesSource_);
         sources.push_back(&resolutionHandler_);
         sources.push_back(&imageOverlayHandler_);
         sources.push_back(&handlerController_);
@@ -99,6 +100,7 @@ void DataModelManager::IntegrateSources(Sources const& sources) {
         ForEachSource(sources, 31527,
                       "DataModelManager::AllowDataSourcesToUnregisterForIntegrateSourceDataChanges",
                       [this](DataSource& source) { source.UnregisterForIntegrateSourceDataChanges(*this); });
+        GetSpecialPagesServices();  // which follow the current settings from now on
     }
 }
 

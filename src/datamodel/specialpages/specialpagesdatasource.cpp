@@ -1,0 +1,207 @@
+#include "datamodel/specialpages/specialpagesdatasource.h"
+
+#include <set>
+
+#include "datamodel/datamodeldll/capabilities/defaultsettings.h"
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/datamodeldll/settings/driverversionattributes.h"
+#include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/notifications/notificationbundle.h"
+#include "datamodel/specialpages/specialpagesservices.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+constexpr tagFeatureEnum kFrontCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kBackCover = FeatureNamed("cover-back");
+constexpr tagFeatureEnum kHasExceptions = FeatureNamed("kdrv-one-or-more-exceptions");
+constexpr tagFeatureEnum kHasInserts = FeatureNamed("kdrv-one-or-more-inserts");
+constexpr tagFeatureEnum kHasInsertsBeforePageOne = FeatureNamed("kdrv-insert-Before-one");
+constexpr tagFeatureEnum kPlaces = FeatureNamed("kdrv-page-inserts-pages-col");
+constexpr tagFeatureEnum kAfterPage = FeatureNamed("insert-after-page-number");
+constexpr tagFeatureEnum kQuantity = FeatureNamed("insert-count");
+constexpr tagFeatureEnum kOrder = FeatureNamed("kdrv-page-inserts-after-index");
+constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
+
+// Whether a sheet goes before the first page. The lists of special pages load later than this is asked.
+bool HasInsertsBeforePageOne(Settings const& settings) {
+    auto const isBeforePageOne = [&](FeatureIdWithContext const& place) {
+        std::int32_t page = -1;
+        return settings.GetIntegerValue(FeatureIdWithContext(place, kAfterPage), page) == kReadSpecified &&
+               page == 0;
+    };
+    std::size_t const size = settings.GetNumberOfListItems(FeatureIdWithContext(kInserts));
+    for (std::uint32_t index = 0; index < size; ++index) {
+        FeatureIdWithContext const insert{FeatureId(kInserts), ListOfValuesItemId(index)};
+        FeatureIdWithContext const places(insert, kPlaces);
+        if (!settings.IsSpecified(places)) {  // the old form
+            if (isBeforePageOne(insert)) return true;
+            continue;
+        }
+        std::size_t const count = settings.GetNumberOfListItems(places);
+        for (std::uint32_t number = 0; number < count; ++number) {
+            FeatureIdWithContext place = places;
+            place.PushListOfValuesItemId(ListOfValuesItemId(number));
+            if (isBeforePageOne(place)) return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
+void SpecialPagesDataSource::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
+    for (tagFeatureEnum const feature : {kExceptions, kInserts, kFrontCover, kBackCover}) {
+        FeatureIdWithContext const path(feature);
+        observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, path, FEAT_CHANGE_SUPPORTED_CHANGED,
+                                   OBSERVER_PRIORITY_FEATURE_DEFAULT);
+        observers.RegisterUpgradeObserver(*this, SETTINGS_DEFAULT, path, OBSERVER_PRIORITY_FEATURE_SYNC);
+    }
+}
+
+void SpecialPagesDataSource::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
+    for (tagFeatureEnum const feature : {kExceptions, kInserts}) {
+        FeatureIdWithContext const path(feature);
+        observers.UnregisterObserver(*this, SETTINGS_CAPABILITIES, path, FEAT_CHANGE_SUPPORTED_CHANGED,
+                                     OBSERVER_PRIORITY_FEATURE_DEFAULT);
+        observers.RegisterUpgradeObserver(*this, SETTINGS_CURRENT, path, OBSERVER_PRIORITY_FEATURE_SYNC);
+    }
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kExceptions),
+                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
+    // Also of places that change in an insert.
+    observers.RegisterObserver(*this, SETTINGS_CURRENT,
+                               FeatureIdWithContext(FeatureIdWithContext(kInserts), kAnyFeature),
+                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
+}
+
+void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices&) {
+    if (areExceptionsSupported_) UpdateExceptionsFlag();
+    if (areInsertsSupported_) UpdateInsertsFlags();
+}
+
+void SpecialPagesDataSource::ProcessNotification(INotification const& notification, unsigned) {
+    std::set<tagFeatureEnum> supported, changed;
+    ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
+        SettingIdWithContext const& path = change.GetSettingIdWithContext();
+        SettingsInstanceId const& settings = change.GetSettingsInstanceId();
+        switch (change.GetFeatureChangeId().GetFeatureChangeEnum()) {
+            case FEAT_CHANGE_FEATURE_IMPORTED:
+                UpgradeImportedList(settings, path);
+                break;
+            case FEAT_CHANGE_SUPPORTED_CHANGED:
+                supported.insert(path.GetSetting().GetFeatureEnum());
+                break;
+            case FEAT_CHANGE_VALUE_CHANGED:
+                changed.insert(path.StartsWith(FeatureIdWithContext(kInserts)) ? kInserts : kExceptions);
+                break;
+            default:
+                break;
+        }
+    });
+    if (supported.contains(kExceptions) && !areExceptionsSupported_) AddExceptionFeatures();
+    if (supported.contains(kInserts) && !areInsertsSupported_) AddInsertFeatures();
+    if (supported.contains(kFrontCover) || supported.contains(kBackCover)) AddCoverFeatures();
+    if (changed.contains(kExceptions)) UpdateExceptionsFlag();
+    if (changed.contains(kInserts)) UpdateInsertsFlags();
+}
+
+void SpecialPagesDataSource::AddExceptionFeatures() {
+    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
+    areExceptionsSupported_ = capabilities.IsSupported(FeatureIdWithContext(kExceptions));
+    if (!areExceptionsSupported_) return;
+    capabilities.AddSupportedFeature(FeatureIdWithContext(), kHasExceptions, kMergeItems);
+    integrator_->GetDefaultSettings().GetBooleanFeature(FeatureId(kHasExceptions)).SetValue(false);
+}
+
+void SpecialPagesDataSource::AddInsertFeatures() {
+    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
+    FeatureIdWithContext const inserts(kInserts), places(inserts, kPlaces);
+    areInsertsSupported_ = capabilities.IsSupported(inserts);
+    if (!areInsertsSupported_) return;
+    capabilities.AddListOfFeaturesSupportedCapability(FeatureIdWithContext(),
+                                                      {kHasInserts, kHasInsertsBeforePageOne}, kMergeItems);
+    capabilities.AddSupportedFeature(inserts, kPlaces, kMergeItems);
+    capabilities.AddListOfFeaturesSupportedCapability(places, {kQuantity, kAfterPage, kOrder}, kMergeItems);
+    RangeOfInteger range(0, 9999999);
+    capabilities.GetIntegerRange({places, kAfterPage}, range);
+    capabilities.AddIntegerRangeCapability({places, kOrder}, range);
+
+    ListOfFeaturesRef const defaults = integrator_->GetDefaultSettings();
+    defaults.GetBooleanFeature(FeatureId(kHasInserts)).SetValue(false);
+    defaults.GetBooleanFeature(FeatureId(kHasInsertsBeforePageOne)).SetValue(false);
+    // Where defaults of list items stand: written at the places themselves, they would be a first insert.
+    for (auto const& [feature, value] : {std::pair(kQuantity, 1), {kAfterPage, 1}, {kOrder, 0}})
+        if (auto const path = defaults.GetAppropriateFeatureForDefaults({places, feature}))
+            defaults.GetIntegerFeature(*path).SetValue(value);
+}
+
+void SpecialPagesDataSource::AddCoverFeatures() {
+    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
+    FeatureIdWithContext const job, front(kFrontCover), back(kBackCover);
+    bool const hasFront = capabilities.IsSupported(front), hasBack = capabilities.IsSupported(back);
+    capabilities.AddSupportedFeature(job, kCoverOption, kMergeItems);
+    capabilities.AddRequiredFeature(job, kCoverOption, kMergeItems);
+
+    std::vector<ValueId> options{ValueNamed(kCoverOption, "cover-none")};
+    if (hasFront) options.emplace_back(ValueNamed(kCoverOption, "cover-front-only"));
+    if (hasBack) options.emplace_back(ValueNamed(kCoverOption, "cover-back-only"));
+    if (hasFront && hasBack) {
+        options.emplace_back(ValueNamed(kCoverOption, "cover-both-same"));
+        options.emplace_back(ValueNamed(kCoverOption, "cover-both-different"));
+    }
+    capabilities.AddOptionsCapability(FeatureIdWithContext(kCoverOption), options, kReplaceItems);
+    integrator_->GetDefaultSettings().GetOptionFeature(FeatureId(kCoverOption)).SetValue(options.front());
+    if (!hasFront && !hasBack) return;
+    for (auto const& cover : {front, back})
+        capabilities.AddListOfFeaturesSupportedCapability(
+            cover,
+            {FeatureNamed("kdrv-media-size-custom-length"), FeatureNamed("kdrv-media-size-custom-width"),
+             FeatureNamed("kdrv-media-size-custom-units")},
+            kMergeItems);
+}
+
+void SpecialPagesDataSource::UpdateExceptionsFlag() {
+    ListOfValuesRef const exceptions = services_.GetListOfValues(FeatureIdWithContext(kExceptions));
+    services_.GetBooleanFeature(FeatureIdWithContext(kHasExceptions))
+        .SetValue(exceptions.IsSpecified() && exceptions.GetNumItems() > 0);
+}
+
+void SpecialPagesDataSource::UpdateInsertsFlags() {
+    ListOfValuesRef const inserts = services_.GetListOfValues(FeatureIdWithContext(kInserts));
+    bool const hasInserts = inserts.IsSpecified() && inserts.GetNumItems() > 0;
+    MassSet massSet(services_);
+    services_.GetBooleanFeature(FeatureIdWithContext(kHasInsertsBeforePageOne))
+        .SetValue(hasInserts && HasInsertsBeforePageOne(services_.GetCurrentSettingsRef()));
+    services_.GetBooleanFeature(FeatureIdWithContext(kHasInserts)).SetValue(hasInserts);
+    massSet.Close();
+}
+
+bool SpecialPagesDataSource::IsCurrentVersion(DriverVersion const& version) {
+    return version == gkoCurrentBuildDriverVersion || version >= DriverVersion(5130, 0, 0, 0) ||
+           (version > DriverVersion(5125, 300, 0, 0) && version < DriverVersion(5126, 0, 0, 0));
+}
+
+void SpecialPagesDataSource::UpgradeImportedList(SettingsInstanceId const& settings,
+                                                 SettingIdWithContext const& list) {
+    if (settings != SETTINGS_DEFAULT && settings != SETTINGS_CURRENT) return;
+    auto const writer = services_.GetUpgradeServicesRef().GetImportedDriverVersionAttributes();
+    if (writer && writer->GetKindOfDriverData() != DriverVersionAttributes::KODD_ANY &&
+        writer->GetKindOfDriverData() != DriverVersionAttributes::KODD_KPIF && writer->GetDriverVersion() &&
+        IsCurrentVersion(*writer->GetDriverVersion()))
+        return;
+    Settings& tree = settings == SETTINGS_CURRENT
+                         ? services_.GetCurrentSettingsRef()
+                         : services_.GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE);
+    SpecialPagesServices specialPages(services_.GetFeatureRefComponents(), tree);
+    if (list == FeatureIdWithContext(kExceptions)) specialPages.UpgradeExceptionsInSettingsAndDoNotNotify();
+    if (list == FeatureIdWithContext(kInserts)) specialPages.UpgradeInsertsInSettingsAndDoNotNotify();
+}
+
+}  // namespace drv

@@ -1,0 +1,92 @@
+#include "datamodel/specialpages/specialpagesdatasource.h"
+
+#include "base/driverversion.h"
+#include "datamodel/specialpages/specialpagesservices.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/settingstree.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+constexpr tagFeatureEnum kHasExceptions = FeatureNamed("kdrv-one-or-more-exceptions");
+constexpr tagFeatureEnum kHasInserts = FeatureNamed("kdrv-one-or-more-inserts");
+constexpr tagFeatureEnum kHasInsertsBeforePageOne = FeatureNamed("kdrv-insert-Before-one");
+constexpr tagFeatureEnum kPlaces = FeatureNamed("kdrv-page-inserts-pages-col");
+constexpr tagFeatureEnum kFront = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
+
+void StateSpecialPages(SourceDataIntegratorInterfaces& integrator) {
+    Capabilities(integrator).Add(kExceptions).Add(kInserts).Add(kFront);
+    Capabilities(integrator, Path(kExceptions)).Add(kPages).Add(kMediaCollection);
+    Capabilities(integrator, Path(kExceptions, kMediaCollection)).Add(kMediaWeight, RangeOfInteger(1, 400));
+}
+
+struct SpecialPagesOfAPrinter : testing::Test {
+    DataModel model{StateSpecialPages};
+    Settings& settings = model.manager.GetCurrentSettingsRef();
+
+    bool IsSet(tagFeatureEnum flag) {
+        bool isSet = true;
+        EXPECT_TRUE(model.services.GetBooleanFeature(Path(flag)).GetValue(isSet));
+        return isSet;
+    }
+};
+
+}  // namespace
+
+TEST_F(SpecialPagesOfAPrinter, BringWhatBelongsToThem) {
+    auto const& capabilities = model.manager.GetCapabilitiesIntegrator();
+    std::vector<ValueId> options;
+    capabilities.GetSupportedValueIds(Path(kCoverOption), options);
+    EXPECT_EQ(options, (std::vector<ValueId>{ValueNamed(kCoverOption, "cover-none"),
+                                             ValueNamed(kCoverOption, "cover-front-only")}));
+    EXPECT_TRUE(capabilities.IsSupported(Path(kInserts, kPlaces, kAfterPage)));
+    EXPECT_EQ(settings.GetNumberOfListItems(Path(kInserts)), 0u);
+    for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
+        EXPECT_FALSE(IsSet(flag));
+}
+
+TEST_F(SpecialPagesOfAPrinter, AreToldByFlags) {
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    pages.AddExceptions({{1, 2}}, 10);
+    EXPECT_TRUE(IsSet(kHasExceptions));
+    pages.AddInserts({3}, 10);
+    EXPECT_TRUE(IsSet(kHasInserts));
+    EXPECT_FALSE(IsSet(kHasInsertsBeforePageOne));
+    SpecialPagesSummaryItemList summary;
+    summary.PopulateFromSpecialPages({&pages.GetInserts()});
+    SelectedSpecialPageItems selected;
+    selected.AddSelectedItem(summary.GetNextItem());
+    pages.EditAndCreateInserts(selected, {0}, 10);
+    EXPECT_TRUE(IsSet(kHasInsertsBeforePageOne));
+    pages.DeleteAllItems();
+    for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
+        EXPECT_FALSE(IsSet(flag));
+}
+
+TEST_F(SpecialPagesOfAPrinter, AreUpgradedWhenOlderVersionsWroteThem) {
+    for (unsigned item : {0u, 1u})
+        settings.SetRangeOfIntegerValues(Path(kExceptions, Item{item}, kPages),
+                                         {{static_cast<int>(item) + 1, static_cast<int>(item) + 1}});
+    TranslatorUpgradeServices& upgrades = model.manager.GetUpgradeServices();
+    upgrades.AddUpgradeNotification(SETTINGS_CURRENT, {SharedPath(kExceptions)});
+    upgrades.NotifyUpgradeObservers();
+    EXPECT_EQ(settings.GetNumberOfListItems(Path(kExceptions)), 1u);
+    std::vector<RangeOfInteger> pages;
+    settings.GetRangeOfIntegerValues(Path(kExceptions, Item{0}, kPages), pages);
+    EXPECT_EQ(pages, (std::vector<RangeOfInteger>{{1, 2}}));
+
+    struct Case {
+        DriverVersion version;
+        bool isCurrent;
+    };
+    for (auto const& c : {Case{{5125, 200, 0, 0}, false}, Case{{5125, 300, 0, 0}, false},
+                          Case{{5125, 300, 0, 5}, true}, Case{{5126, 0, 0, 0}, false},
+                          Case{{5130, 0, 0, 0}, true}, Case{gkoCurrentBuildDriverVersion, true}})
+        EXPECT_EQ(SpecialPagesDataSource::IsCurrentVersion(c.version), c.isCurrent)
+            << c.version.GetVersionDisplayString().ToUtf8();
+}
+
+}  // namespace drv
