@@ -47,14 +47,15 @@ struct SpecialPages : testing::Test {
 
     int GetInteger(FeatureIdWithContext const& path) const {
         std::int32_t value = -1;
-        settings.GetIntegerValue(path, value);
-        return value;
+        return settings.GetIntegerValue(path, value) == kReadSpecified ? value : -1;
     }
     int GetWeight(FeatureIdWithContext const& collection) const {
         return GetInteger({{collection, kMediaCollection}, kMediaWeight});
     }
     void SetWeight(FeatureIdWithContext const& collection, int weight) {
-        settings.SetIntegerValue(FeatureIdWithContext({collection, kMediaCollection}, kMediaWeight), weight);
+        FeatureIdWithContext const media(collection, kMediaCollection);
+        settings.SetIntegerValue(FeatureIdWithContext(media, kMediaWeight), weight);
+        settings.SetIsSpecified(media, true);  // it isn't in a collection that was reset
     }
     // "1-2:80 3:100", in the order of the summary
     std::string Summarise(std::initializer_list<ISpecialPagesSource const*> sources) const {
@@ -435,6 +436,9 @@ TEST_F(JobCovers, AreFollowedByTheOption) {
     EXPECT_EQ(Text(covers), ":100");
     covers.DeleteItem(covers.GetBackCover());
     EXPECT_EQ(GetOption(), kNone);
+    SetWeight(Path(kFront), 90);
+    SetOption(kFrontOnly);
+    EXPECT_EQ(Text(covers), ":90");
 }
 
 TEST_F(JobCovers, OfAnImportDecideTheOption) {

@@ -1,5 +1,7 @@
 #include "datamodel/specialpages/specialpagesservices.h"
 
+#include <random>
+
 #include "base/exception.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/settingstree.h"
@@ -37,6 +39,8 @@ struct SpecialPagesOfAJob : testing::Test {
 
     void SetWeight(tagFeatureEnum collection, int weight) {
         settings.SetIntegerValue(Path(collection, kMediaCollection, kMediaWeight), weight);
+        settings.SetIsSpecified(Path(collection, kMediaCollection),
+                                true);  // it isn't in a draft that was reset
     }
     int GetDraftWeight(tagFeatureEnum draft) const {
         std::int32_t weight = -1;
@@ -68,6 +72,66 @@ TEST_F(SpecialPagesOfAJob, AreTakenBackByOneUndo) {
     std::int32_t copies = 0;
     settings.GetIntegerValue(Path(kCopies), copies);
     EXPECT_EQ(copies, 3);
+}
+
+// Random edits against a plain map from page to paper: no page is in two exceptions, and one undo takes back
+// one edit.
+TEST_F(SpecialPagesOfAJob, AreWhereAPlainMapHasThem) {
+    using Map = std::map<std::uint32_t, int>;
+    Map expected;
+    std::mt19937 random(7);
+    auto const pick = [&](std::size_t size) { return static_cast<std::uint32_t>(random() % size); };
+    auto const read = [&] {
+        Map pagesInJob;
+        SelectedSpecialPageItems const all = SelectAll({&pages.GetExceptions()});
+        for (auto const* const row : all.GetRowsOfKind<ExceptionSummaryItem>()) {
+            std::int32_t weight = -1;
+            FeatureIdWithContext const& item = row->GetExceptionItem().GetFeatureIdWithContext();
+            settings.GetIntegerValue(FeatureIdWithContext({item, kMediaCollection}, kMediaWeight), weight);
+            for (std::uint32_t page = row->GetPageRange().GetFrom(); page <= row->GetPageRange().GetTo();
+                 ++page)
+                EXPECT_TRUE(pagesInJob.emplace(page, weight).second) << page;
+        }
+        return pagesInJob;
+    };
+    model.services.RecordTransactions();
+    for (int step = 0; step < 300; ++step) {
+        Map const before = expected;
+        int const weight = 80 + static_cast<int>(pick(3));
+        std::uint32_t const from = 1 + pick(12), to = from + pick(4);
+        SelectedSpecialPageItems const all = SelectAll({&pages.GetExceptions()});
+        auto const rows = all.GetRowsOfKind<ExceptionSummaryItem>();
+        SelectedSpecialPageItems selected;
+        std::uint32_t const action = rows.empty() ? 0 : pick(4);
+        std::size_t const count = action == 0 ? 0 : action == 2 ? std::min<std::size_t>(2, rows.size()) : 1;
+        for (std::size_t i = 0, first = rows.empty() ? 0 : pick(rows.size()); i < count; ++i) {
+            auto const& row = *rows[(first + i) % rows.size()];
+            selected.AddSelectedItem(row);
+            for (std::uint32_t page = row.GetPageRange().GetFrom(); page <= row.GetPageRange().GetTo();
+                 ++page)
+                if (count == 2)
+                    expected[page] = weight;
+                else
+                    expected.erase(page);
+        }
+        if (action != 3 && count < 2)
+            for (std::uint32_t page = from; page <= to; ++page) expected[page] = weight;
+
+        pages.InitializeTempExceptionCollectionForAddOrEdit(selected);
+        SetWeight(kExceptionDraft, weight);
+        if (action == 0)
+            pages.AddExceptions({{from, to}}, 100);
+        else if (action == 3)
+            pages.DeleteItems(selected);
+        else
+            pages.EditAndCreateExceptions(selected, {{from, to}}, 100);
+        ASSERT_EQ(read(), expected) << "step " << step << ", action " << action;
+        if (expected != before && pick(3) == 0) {
+            pages.ProcessUndo();
+            expected = before;
+            ASSERT_EQ(read(), expected) << "undo of step " << step << ", action " << action;
+        }
+    }
 }
 
 TEST_F(SpecialPagesOfAJob, AreLimited) {

@@ -28,7 +28,6 @@ tagFeatureEnum GetFeature(CoverItem::Which_Cover_Enum cover) {
     return cover == CoverItem::WHICH_COVER_FRONT ? kFront : kBack;
 }
 
-// Whether the job has a cover besides the one that an option names.
 bool HasBoth(tagValueEnum option) { return option == kBothSame || option == kBothDifferent; }
 
 }  // namespace
@@ -212,7 +211,7 @@ void Covers::EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const&
 
 // In the tree that these covers stand in, which need not be the job's.
 void Covers::RemoveCoverAndSetToDefaults(FeatureIdWithContext const& cover) {
-    settings_.SetValueOrClear(cover, settings_.CreateDefaultAttributeValue(cover));
+    settings_.SetValue(cover, settings_.CreateDefaultAttributeValue(cover));
     settings_.SetIsSpecified(cover, false);
 }
 

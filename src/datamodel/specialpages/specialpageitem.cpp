@@ -167,7 +167,7 @@ void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
             settings_.IntersectSettingValues(item->GetFeatureIdWithContext(), draft_);
         isFirst = false;
     }
-    if (isFirst) settings_.SetValueOrClear(draft_, settings_.CreateDefaultAttributeValue(draft_));
+    if (isFirst) settings_.SetValue(draft_, settings_.CreateDefaultAttributeValue(draft_));
     settings_.SetIsSpecified(draft_, true);
 }
 
