@@ -200,4 +200,45 @@ TEST(LiveConstraints, RequiredMembersOfANewPageCountAtOnce) {
     EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kOneSided));
 }
 
+// The others change their places then.
+TEST(LiveConstraints, HoldForPagesAfterAnUndoHasBroughtSomeBackOrTakenSomeAway) {
+    constexpr tagFeatureEnum kSize = FeatureNamed("kdrv-media-size-option");
+    constexpr tagValueEnum kA4 = ValueNamed(kSize, "iso-a4");
+    constexpr tagValueEnum kStationery = ValueNamed(kMediaType, "stationery");
+    for (bool const isPageTakenAway : {false, true}) {
+        DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            FeatureIdWithContext const paper = Path(kInserts, Item{0}, kMediaCollection);
+            Capabilities(integrator, Path(kInserts, Item{0})).Add(kMediaCollection);
+            Capabilities(integrator, paper).Add(kSize, {kA4}).Add(kMediaType, {kStationery, kLabels});
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(
+                    Condition(ConstrainableFeature(kSize, paper), EQUAL_TO, kA4),
+                    Condition(ConstrainableFeature(kMediaType, paper), EQUAL_TO, kStationery),
+                    ConstraintMkIIOptions()));
+        });
+        model.services.RecordTransactions();
+        auto pages = model.services.GetListOfValues(Path(kInserts));
+        auto const addPage = [&] { pages.CreateListOfFeatures().SetIsSpecified(true); };
+        auto type = model.services.GetOptionFeature(Path(kInserts, Item{0}, kMediaCollection, kMediaType));
+        addPage();
+        type.SetValue(ValueId(kLabels));
+        addPage();
+        if (isPageTakenAway) {
+            addPage();
+            addPage();
+            model.services.UndoLastTransaction();
+            pages.DeleteItem(2);
+        }
+        pages.DeleteItem(0);
+        model.services.UndoLastTransaction();
+        ASSERT_EQ(pages.GetNumItems(), 2u);
+        auto size = model.services.GetOptionFeature(Path(kInserts, Item{0}, kMediaCollection, kSize));
+        size.SetValue(ValueId(kA4));
+        EXPECT_EQ(type.GetValue(), ValueId(kStationery)) << isPageTakenAway;
+        type.SetValue(ValueId(kLabels));
+        EXPECT_FALSE(size.IsSpecified() && type.GetValue() == ValueId(kLabels)) << isPageTakenAway;
+    }
+}
+
 }  // namespace drv

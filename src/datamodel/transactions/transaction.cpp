@@ -98,6 +98,27 @@ SetOfSettingIds WithoutListItems(SetOfSettingIds const& changed) {
     return settings;
 }
 
+// What becomes of the items of a list of collections: some go, and those that come back push others on.
+struct MovedItems {
+    SharedPtr<SettingIdWithContext> list;
+    std::vector<ListOfValuesItemId> deleted;
+    ListOfValues::Renumberings moved;  // once those are gone
+};
+MovedItems FindMovedItems(SharedPtr<SettingIdWithContext> const& list, ListValue& now, ListValue& before) {
+    std::map<Attribute const*, std::uint32_t> places;
+    for (std::uint32_t i = 0; i < before.GetSize(); ++i) places[before.GetAttribute(i)] = i;
+    MovedItems items{.list = list, .deleted = {}, .moved = {}};
+    std::uint32_t remaining = 0;
+    for (std::uint32_t i = 0; i < now.GetSize(); ++i) {
+        auto const place = places.find(now.GetAttribute(i));
+        if (place == places.end())
+            items.deleted.emplace_back(i);
+        else if (std::uint32_t const index = remaining++; index != place->second)
+            items.moved.emplace_back(index, place->second);
+    }
+    return items;
+}
+
 }  // namespace
 
 Transaction::~Transaction() {
@@ -138,9 +159,10 @@ void Transaction::Undo(Settings& settings) {
     SetOfSettingIds changed, unused;
     std::vector<PreviousVersion const*> away;  // their nodes have no place in the tree now, but may get one
     std::vector<PreviousVersion const*> switched;  // lists that become specified again, or unspecified
+    std::vector<MovedItems> moved;
     for (auto const& version : versions_) {
         if (!version.node) continue;
-        AttributeValue const& current = *version.node->GetAttributeValuePtr();
+        AttributeValue& current = *version.node->GetAttributeValuePtr();
         if (version.value->IsList() && current.IsSpecified() != version.value->IsSpecified())
             switched.push_back(&version);
         SharedPtr<SettingIdWithContext> const path = version.node->GetSettingIdWithContext();
@@ -150,6 +172,8 @@ void Transaction::Undo(Settings& settings) {
         }
         if (IsCollection(current) && IsCollection(*version.value))
             CompareMembers(settings, *path, current.GetListValue(), version.value->GetListValue(), changed);
+        if (path->IsListOfValuesOfListOfAttributes() && IsListOfValues(*path))
+            moved.push_back(FindMovedItems(path, current.GetListValue(), version.value->GetListValue()));
         changed.InsertSetting(path);
     }
     for (auto version = versions_.rbegin(); version != versions_.rend(); ++version)
@@ -168,6 +192,11 @@ void Transaction::Undo(Settings& settings) {
     // Whatever an observer throws that hears at once, the others are notified.
     FirstException failure;
     MassSet massSet(settings.GetFeatureChangeObserverManager());
+    for (MovedItems const& items : moved) {
+        failure.Try([&] { settings.ReportListItemsDeleted(*items.list, items.deleted); });
+        if (!items.moved.empty())
+            failure.Try([&] { settings.ReportListItemsReordered(*items.list, items.moved); });
+    }
     failure.Try([&] { settings.ReportChangesForSettings(std::move(changed), FEAT_CHANGE_VALUE_CHANGED); });
     massSet.Close();
     failure.Close();
