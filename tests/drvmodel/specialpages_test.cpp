@@ -53,9 +53,7 @@ struct SpecialPages : testing::Test {
         return GetInteger({{collection, kMediaCollection}, kMediaWeight});
     }
     void SetWeight(FeatureIdWithContext const& collection, int weight) {
-        FeatureIdWithContext const media(collection, kMediaCollection);
-        settings.SetIntegerValue(FeatureIdWithContext(media, kMediaWeight), weight);
-        settings.SetIsSpecified(media, true);  // it isn't in a collection that was reset
+        settings.SetIntegerValue(FeatureIdWithContext({collection, kMediaCollection}, kMediaWeight), weight);
     }
     // "1-2:80 3:100", in the order of the summary
     std::string Summarise(std::initializer_list<ISpecialPagesSource const*> sources) const {

@@ -39,8 +39,6 @@ struct SpecialPagesOfAJob : testing::Test {
 
     void SetWeight(tagFeatureEnum collection, int weight) {
         settings.SetIntegerValue(Path(collection, kMediaCollection, kMediaWeight), weight);
-        settings.SetIsSpecified(Path(collection, kMediaCollection),
-                                true);  // it isn't in a draft that was reset
     }
     int GetDraftWeight(tagFeatureEnum draft) const {
         std::int32_t weight = -1;

@@ -211,7 +211,7 @@ void Covers::EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const&
 
 // In the tree that these covers stand in, which need not be the job's.
 void Covers::RemoveCoverAndSetToDefaults(FeatureIdWithContext const& cover) {
-    settings_.SetValue(cover, settings_.CreateDefaultAttributeValue(cover));
+    ResetCollection(settings_, cover.GetFeatureId().GetFeatureEnum());
     settings_.SetIsSpecified(cover, false);
 }
 

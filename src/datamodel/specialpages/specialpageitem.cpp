@@ -33,6 +33,13 @@ char const* GetStatusText(SpecialPageItem::ProcessingStatus status) {
 
 }  // namespace
 
+void ResetCollection(Settings& settings, tagFeatureEnum collection) {
+    FeatureIdWithContext const path(collection);
+    settings.SetValue(path, settings.CreateDefaultAttributeValue(path));  // which tells of all that changes
+    settings.GetListOfAttributes().SetAttributeValue(FeatureId(collection),
+                                                     settings.CreateDefaultAttributeValue(path));
+}
+
 unsigned SpecialPageItem::DeriveIndexInSettingsFromFeatureIdWithContext(FeatureIdWithContext const& path) {
     if (!path.NamesListItem()) return 0;
     return static_cast<ListOfValuesItemId const&>(path.GetLeafAttributeId()).GetItemIndex();
@@ -167,7 +174,7 @@ void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
             settings_.IntersectSettingValues(item->GetFeatureIdWithContext(), draft_);
         isFirst = false;
     }
-    if (isFirst) settings_.SetValue(draft_, settings_.CreateDefaultAttributeValue(draft_));
+    if (isFirst) ResetCollection(settings_, draft_.GetFeatureId().GetFeatureEnum());
     settings_.SetIsSpecified(draft_, true);
 }
 
