@@ -5,7 +5,7 @@
 // breaks a constraint. Pages of the job follow it, each with constraints of its own.
 #include <benchmark/benchmark.h>
 
-#include <optional>
+#include <memory>
 #include <random>
 
 #include "constraintengine/engine/constraintengine.h"
@@ -27,8 +27,9 @@ constexpr int kConstraints = 1000;
 class LiveModel {
 public:
     explicit LiveModel(int pages) {
-        model_.emplace([this](SourceDataIntegratorInterfaces& integrator) { State(integrator); },
-                       DataModel::kWithoutHandlers);
+        model_ = std::make_unique<DataModel>(
+            [this](SourceDataIntegratorInterfaces& integrator) { State(integrator); },
+            DataModel::kWithoutHandlers);
         model_->services.RecordTransactions();
         auto inserts = model_->services.GetListOfValues(Path(kInserts));
         for (int i = 0; i < pages; ++i) inserts.CreateListOfFeatures().SetIsSpecified(true);
@@ -107,7 +108,7 @@ private:
     std::vector<FeatureId> options_;
     std::vector<std::vector<ValueId>> values_;  // of each option
     std::vector<Rule> rules_;
-    std::optional<DataModel> model_;
+    std::unique_ptr<DataModel> model_;
     std::vector<OptionFeatureRef> handles_;
 };
 
