@@ -1,8 +1,8 @@
 // One change on a live data model, with all that follows from it: the transaction, the constraints, the
 // observers.
 //
-// 1,400 settings, 150 of them with ten values each and 1,000 constraints between them. One change in ten
-// breaks a constraint. Pages of the job follow it, each with constraints of its own.
+// 1,400 settings, 150 or all of them with ten values each and 1,000 constraints between them. One change in
+// ten breaks a constraint. Pages of the job follow it, each with constraints of its own.
 #include <benchmark/benchmark.h>
 
 #include <memory>
@@ -20,13 +20,12 @@ namespace {
 
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr int kSettings = 1400;
-constexpr int kOptions = 150;
 constexpr int kValues = 10;
 constexpr int kConstraints = 1000;
 
 class LiveModel {
 public:
-    explicit LiveModel(int pages) {
+    LiveModel(int options, int pages) : numberOfOptions_(options) {
         model_ = std::make_unique<DataModel>(
             [this](SourceDataIntegratorInterfaces& integrator) { State(integrator); },
             DataModel::kWithoutHandlers);
@@ -39,7 +38,7 @@ public:
 
     // Whether the change broke a constraint.
     bool ChangeOne() {
-        int setting = Pick(kOptions);
+        int setting = Pick(numberOfOptions_);
         int value = Pick(kValues);
         bool isBroken = false;
         for (int tries = Pick(10) == 0 ? 50 : 0; tries > 0 && !isBroken; --tries) {
@@ -78,7 +77,7 @@ private:
                                           : FeatureId::CreateNewFeature({.name = text});
             CapabilityId::EnsureCapabilityIdsExistForFeature(feature);
             job.Add(feature.GetFeatureEnum());
-            if (i >= kOptions) continue;
+            if (i >= numberOfOptions_) continue;
             insert.Add(feature.GetFeatureEnum());
             order.emplace_back(feature);
             options_.push_back(feature);
@@ -92,8 +91,8 @@ private:
         auto& constraints = integrator.GetConstraintsIntegrator();
         dynamic_cast<ConstraintEngineMkII&>(constraints).SetFeatureOrder(order);
         for (int i = 0; i < kConstraints; ++i) {
-            int const from = Pick(kOptions - 1);
-            int const to = from + 1 + Pick(kOptions - 1 - from);
+            int const from = Pick(numberOfOptions_ - 1);
+            int const to = from + 1 + Pick(numberOfOptions_ - 1 - from);
             Rule const rule{from, 1 + Pick(kValues - 1), to, 1 + Pick(kValues - 1)};
             rules_.push_back(rule);
             constraints.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
@@ -104,6 +103,7 @@ private:
         }
     }
 
+    int const numberOfOptions_;
     std::minstd_rand random_;
     std::vector<FeatureId> options_;
     std::vector<std::vector<ValueId>> values_;  // of each option
@@ -113,13 +113,13 @@ private:
 };
 
 void ChangeOneSettingOfALiveModel(benchmark::State& state) {
-    LiveModel model(static_cast<int>(state.range(0)));
+    LiveModel model(static_cast<int>(state.range(0)), static_cast<int>(state.range(1)));
     std::int64_t broken = 0;
     for (auto _ : state) broken += model.ChangeOne();
     state.counters["broken"] =
         benchmark::Counter(static_cast<double>(broken), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(ChangeOneSettingOfALiveModel)->ArgName("pages")->Arg(0)->Arg(3);
+BENCHMARK(ChangeOneSettingOfALiveModel)->ArgNames({"options", "pages"})->ArgsProduct({{150, 1400}, {0, 3}});
 
 }  // namespace
 
