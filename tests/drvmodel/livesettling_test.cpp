@@ -51,6 +51,11 @@ public:
                     handle.SetValue(values_[setting][Pick(kValues)]);
         }
     }
+    void ChangeOneAndTakeItBack() {
+        auto transaction = model_.services.GetOpenTransactionRef();
+        ChangeOne();
+        transaction.Close(false);
+    }
     void Undo() { model_.services.UndoLastTransaction(); }
     void Settle() { MassSet(model_.services).Close(); }
 
@@ -151,9 +156,13 @@ TEST(LiveSettling, RestrictionsHoldAndUndoGivesBackWhatWasThere) {
             std::string const after = model.GetText();
             model.Settle();
             ASSERT_EQ(model.GetText(), after) << "seed " << seed << ", change " << i;
-            if (i % 5 != 0 || after == before) continue;
-            model.Undo();
-            ASSERT_EQ(model.GetText(), before) << "seed " << seed << ", change " << i;
+            if (i % 5 != 0) {
+                model.ChangeOneAndTakeItBack();
+                ASSERT_EQ(model.GetText(), after) << "seed " << seed << ", taken back after change " << i;
+            } else if (after != before) {
+                model.Undo();
+                ASSERT_EQ(model.GetText(), before) << "seed " << seed << ", change " << i;
+            }
         }
     }
 }

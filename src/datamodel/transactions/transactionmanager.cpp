@@ -20,8 +20,11 @@ CKString TransactionStatus::GetDumpDisplayString() const {
 }
 
 TransactionManager::TransactionManager(Settings& settings, EventObserverManager& events,
-                                       std::uint32_t keptTransactions)
-    : settings_(settings), events_(events), keptTransactions_(keptTransactions) {
+                                       std::uint32_t keptTransactions, std::function<void()> prepareUndo)
+    : settings_(settings),
+      events_(events),
+      keptTransactions_(keptTransactions),
+      prepareUndo_(std::move(prepareUndo)) {
     settings_.SetParentTransactor(&root_);
 }
 
@@ -100,6 +103,7 @@ bool TransactionManager::CanUndo() const noexcept {
 void TransactionManager::UndoLastTransaction() {
     if (!CanUndo()) return;
     ExecutionContextLifetime const context({31553, "TransactionManager::UndoLastTransaction"});
+    prepareUndo_();
     // Whatever an observer throws, the transaction is gone and recording goes on.
     struct End {
         TransactionManager& manager;

@@ -6,6 +6,8 @@
 // RecordTransactions. Calls that make no sense, such as closing what isn't open, do nothing.
 #pragma once
 
+#include <functional>
+
 #include "datamodel/transactions/transaction.h"
 
 namespace drv {
@@ -33,8 +35,11 @@ private:
 class TransactionManager {
 public:
     // Records the changes of a settings tree, which must not change any more once the manager is gone. Keeps
-    // so many closed transactions, of which the last one can be undone.
-    TransactionManager(Settings& settings, EventObserverManager& events, std::uint32_t keptTransactions);
+    // so many closed transactions, of which the last one can be undone. `prepareUndo` is called before
+    // anything is put back.
+    TransactionManager(
+        Settings& settings, EventObserverManager& events, std::uint32_t keptTransactions,
+        std::function<void()> prepareUndo = [] {});
     TransactionManager(TransactionManager const&) = delete;
     TransactionManager& operator=(TransactionManager const&) = delete;
 
@@ -78,6 +83,7 @@ private:
     Settings& settings_;
     EventObserverManager& events_;
     std::uint32_t const keptTransactions_;
+    std::function<void()> const prepareUndo_;
     RootTransactor root_{*this};
     std::vector<TransactionLevel> levels_;  // the base, then one for each open group
     bool isRecording_ = false;              // off while a transaction is undone

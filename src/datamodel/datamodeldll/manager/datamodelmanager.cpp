@@ -52,8 +52,11 @@ Settings& DataModelManager::GetCurrentSettingsRef() {
 }
 
 TransactionManager& DataModelManager::GetTransactionManagerRef() {
-    return transactionManager_.Get(
-        [this] { return std::make_unique<TransactionManager>(GetCurrentSettingsRef(), events_, 1); });
+    return transactionManager_.Get([this] {
+        // No constraint that lets go during an undo may bring back what is older still.
+        return std::make_unique<TransactionManager>(GetCurrentSettingsRef(), events_, 1,
+                                                    [this] { ClearPrevious(); });
+    });
 }
 
 StatusFeatureManager& DataModelManager::GetStatusFeatureManager() {

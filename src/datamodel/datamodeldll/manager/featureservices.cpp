@@ -228,11 +228,7 @@ TransactionRef DataModelFeatureServices::GetOpenGroupTransactionRef() {
 TransactionRef DataModelFeatureServices::GetOpenDeviceTransactionRef() {
     return TransactionRef(GetTransactionManagerRef(), TransactionKind::kOfTheDevice);
 }
-void DataModelFeatureServices::UndoLastTransaction() {
-    if (!CanUndo()) return;
-    ClearPrevious();  // no constraint that lets go meanwhile may bring back what is older still
-    GetTransactionManagerRef().UndoLastTransaction();
-}
+void DataModelFeatureServices::UndoLastTransaction() { GetTransactionManagerRef().UndoLastTransaction(); }
 
 // Validation.
 
