@@ -110,19 +110,6 @@ void DataModelManager::AddOptionConstrAlias(FeatureIdWithContext const& path, Va
     GetConstraintEngine().GetStateInfoManager()->AddOptionConstrAlias(path, value, aliasPath, aliasValue);
 }
 
-std::unique_ptr<KcapTranslator> DataModelManager::GetKcapTranslator(KcapContentsOfInterestEnum contents) {
-    DefaultSettings& defaults = GetDefaultSettingsRef();
-    return std::make_unique<KcapTranslator>(
-        contents,
-        KcapTranslator::Destinations{
-            .capabilities = GetCapabilitiesRef().GetCapabilitiesSettings(),
-            .defaults = defaults.GetSettings(DEFAULT_SETTINGS_STANDARD),
-            .supplementalDefaults = defaults.GetSettings(DEFAULT_SETTINGS_SUPPLEMENTAL),
-            .printerDefaults = defaults.GetSettings(DEFAULT_SETTINGS_PRINTER),
-            .currentSettings = GetCurrentSettingsRef()},
-        EKCAP_FULLY_POPULATE_ON_IMPORT);
-}
-
 XmlConstraintServices DataModelManager::GetXmlConstraintServices() {
     return XmlConstraintServices({.engine = GetConstraintEngine(),
                                   .sizeRanges = GetMediaSizeRangeConditionHandler(),

@@ -36,6 +36,7 @@ namespace drv {
 
 class RegistryKey;
 class SpecialPagesServices;
+enum KcapFullyPopulateOnImportEnum : std::int32_t;
 
 // Which settings are saved or loaded.
 struct SettingsChoice {
@@ -74,6 +75,18 @@ public:
     static void ImportAttributeBytesRawListFromRegistryKey(RegistryKey const& key, CKString const& name,
                                                            AttributeBytesListTranslator& translator,
                                                            ImportListOfValuesActionEnum action);
+    // Capabilities and settings as documents that people and other programs read, in a file or in a value of
+    // the registry. `kind`: which defaults take part.
+    void ExportKcapFile(CKString const& path, KcapContentsOfInterestEnum contents, DefaultSettingsEnum kind);
+    void ImportKcapFile(CKString const& path, KcapContentsOfInterestEnum contents,
+                        ImportListOfValuesActionEnum action, DefaultSettingsEnum kind,
+                        KcapFullyPopulateOnImportEnum population);
+    void ExportKcapXmlToRegistryKey(RegistryKey& key, CKString const& name,
+                                    KcapContentsOfInterestEnum contents, DefaultSettingsEnum kind);
+    void ImportKcapXmlFromRegistryKey(RegistryKey const& key, CKString const& name,
+                                      KcapContentsOfInterestEnum contents,
+                                      ImportListOfValuesActionEnum action, DefaultSettingsEnum kind,
+                                      KcapFullyPopulateOnImportEnum population);
     // To look at saved settings without their printer. The model has no constraints, and lacks features that
     // were made at run time and that this thread doesn't know: to work on, start a model from its sources and
     // import the state.
@@ -86,6 +99,9 @@ public:
     ICapabilitiesIntegrator& GetCapabilitiesIntegrator() override { return GetCapabilitiesRef(); }
     IConstraintsIntegratorMkII& GetConstraintsIntegrator() override { return GetConstraintEngine(); }
     std::unique_ptr<KcapTranslator> GetKcapTranslator(KcapContentsOfInterestEnum contents) override;
+    void ImportKsdfDocument(ByteBuffer const& document, bool isValidated,
+                            std::vector<CKString> const& requestedNames, ValueId const& operation,
+                            SourceOfTranslatorDataEnum source, ImportListOfValuesActionEnum action) override;
     void ImportXmlConstraints(ByteBuffer const& document) override;
     void ImportXmlConstraints(CKString const& path) override;
     IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() override {
@@ -138,6 +154,10 @@ private:
     ConstraintEngineMkII& GetConstraintEngine();
     std::unique_ptr<AttributeBytesListTranslator> CreateAttributeBytesListTranslator(
         Settings& settings, SettingsChoice const& choice);
+    std::unique_ptr<KcapTranslator> CreateKcapTranslator(KcapContentsOfInterestEnum contents,
+                                                         std::vector<CKString> const& requestedNames,
+                                                         ValueId const& operation, DefaultSettingsEnum kind,
+                                                         KcapFullyPopulateOnImportEnum population);
     template <class Function>
     void ForEachStoredTree(Function function);
     XmlConstraintServices GetXmlConstraintServices();

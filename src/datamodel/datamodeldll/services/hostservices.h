@@ -7,6 +7,7 @@
 namespace drv {
 
 class FeatureServices;
+class ProductData;
 
 class ApplicationFeatureServicesBase {
 public:
@@ -14,6 +15,14 @@ public:
 
     // The sizes that the product knows, custom ones included.
     virtual PageSizeDictionary& GetPageSizeDictionary() = 0;
+
+    // The size that comes closest to paper with these sides: of the candidates or, without any, of all that
+    // have these sides. Null when there is none.
+    virtual PageSizeDictionary::Entry const* GetBestMatchPageSize(
+        Dimension width, Dimension length, ValueId const& mediaType,
+        PageSizeDictionary::Entries const& candidates);
+    // The printer's description; null without one.
+    virtual ProductData const* GetProductData() const { return nullptr; }
 
     // Some trays that an application can choose stand for a media type, in whatever tray that is loaded.
     virtual bool IsTrayMediaType(ValueId const& /*tray*/) const { return false; }

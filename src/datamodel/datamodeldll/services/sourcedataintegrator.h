@@ -2,8 +2,10 @@
 // The data model implements it. A source may keep it and use it as long as the model lives.
 #pragma once
 
-#include <cstdint>
 #include <memory>
+#include <vector>
+
+#include "datamodel/attributes/datamodelids.h"
 
 namespace drv {
 
@@ -18,6 +20,7 @@ class ITrayMediaTypeHandler;
 class KcapTranslator;
 class ListOfFeaturesRef;
 class TranslatorUpgradeServices;
+class ValueId;
 enum KcapContentsOfInterestEnum : std::int32_t;
 
 class SourceDataIntegratorInterfaces {
@@ -30,6 +33,13 @@ public:
 
     // For a document in which a printer or a file states capabilities and defaults.
     virtual std::unique_ptr<KcapTranslator> GetKcapTranslator(KcapContentsOfInterestEnum contents) = 0;
+    // What a printer has answered to this operation, in which it was asked for these attributes: it is laid
+    // over the settings, and capabilities correct them when the caller wants that. A document that can't be
+    // read is reported on the standard error stream and changes nothing.
+    virtual void ImportKsdfDocument(ByteBuffer const& document, bool isValidated,
+                                    std::vector<CKString> const& requestedNames, ValueId const& operation,
+                                    SourceOfTranslatorDataEnum source,
+                                    ImportListOfValuesActionEnum action) = 0;
     // Constraints from a document in memory, or from a file. What is wrong in it costs what comes after.
     virtual void ImportXmlConstraints(ByteBuffer const& document) = 0;
     virtual void ImportXmlConstraints(CKString const& path) = 0;

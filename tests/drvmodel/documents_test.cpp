@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include "base/registrykey.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/translators/xml/kcaptranslator.h"
+#include "datamodel/translators/xml/kpifparseexception.h"
+#include "drvmodel/support/datamodel.h"
+
+namespace drv {
+namespace {
+
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kJobCopies = FeatureNamed("job-copies");
+
+void StateCopies(SourceDataIntegratorInterfaces& integrator) {
+    Capabilities(integrator).Add(kCopies, RangeOfInteger(1, 99)).Add(kJobCopies, RangeOfInteger(1, 100));
+}
+
+TEST(Documents, ADescriptionGoesThroughTheRegistryIntoAnotherModel) {
+    RegistryKey key = RegistryKey::CreateRegistryKey(RegistryKey(RegistryRoot::kCurrentUser), "Documents");
+    DataModel from(StateCopies);
+    from.manager.ExportKcapXmlToRegistryKey(key, "Printer", EKCAP_DRIVER, DEFAULT_SETTINGS_STANDARD);
+
+    DataModel to([](auto&) {});
+    EXPECT_FALSE(to.services.IsFeatureSupported(FeatureIdWithContext(kCopies)));
+    to.manager.ImportKcapXmlFromRegistryKey(key, "Printer", EKCAP_DRIVER, E_ACTION_REPLACE,
+                                            DEFAULT_SETTINGS_STANDARD, EKCAP_FULLY_POPULATE_ON_IMPORT);
+    EXPECT_TRUE(to.services.IsFeatureSupported(FeatureIdWithContext(kCopies)));
+    EXPECT_THROW(
+        to.manager.ImportKcapXmlFromRegistryKey(key, "Missing", EKCAP_DRIVER, E_ACTION_REPLACE,
+                                                DEFAULT_SETTINGS_STANDARD, EKCAP_FULLY_POPULATE_ON_IMPORT),
+        KpifParseException);
+}
+
+std::int32_t GetInteger(DataModel& model, tagFeatureEnum setting) {
+    std::int32_t value = 0;
+    model.services.GetIntegerFeature(FeatureIdWithContext(setting)).GetValue(value);
+    return value;
+}
+
+void Import(DataModel& model, std::string_view answer) {
+    model.manager.ImportKsdfDocument({answer.data(), answer.size()}, true, {"copies"}, {},
+                                     E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+}
+
+TEST(Documents, AnAnswerOfThePrinterIsLaidOverTheSettings) {
+    DataModel model(StateCopies);
+    model.services.RecordTransactions();
+    model.services.GetIntegerFeature(FeatureIdWithContext(kCopies)).SetValue(2);
+    model.services.GetIntegerFeature(FeatureIdWithContext(kJobCopies)).SetValue(7);
+    Import(model, R"(<kcap><copies syntax="integer">500</copies></kcap>)");
+    EXPECT_EQ(GetInteger(model, kCopies), 1) << "the printer can't do 500";
+    EXPECT_EQ(GetInteger(model, kJobCopies), 7);
+}
+
+TEST(Documents, AnAnswerThatCannotBeReadCostsNobodyHisChanges) {
+    DataModel model(StateCopies);
+    model.services.RecordTransactions();
+    TransactionRef transaction = model.services.GetOpenTransactionRef();
+    model.services.GetIntegerFeature(FeatureIdWithContext(kCopies)).SetValue(2);
+    Import(model, "<kcap><copies");
+    transaction.Close(true);
+    EXPECT_EQ(GetInteger(model, kCopies), 2);
+}
+
+}  // namespace
+}  // namespace drv
