@@ -117,6 +117,12 @@ std::optional<std::int32_t> CSNMPUtilBase::RefuseReply(SnmpReply const& reply,
     return {};
 }
 
+std::int32_t CSimpleSNMP::RefuseReplyWithoutValues(SnmpReply const& reply, std::int32_t refused) {
+    for (std::uint32_t i = 0; i < list_->GetSize() && reply.IsNoSuchName(); ++i)
+        (*list_)[i]->type = kSnmpNull;
+    return refused;
+}
+
 std::int32_t CSimpleSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t capacity) {
     return list_->GetSize() == 1 ? BuildGet(buffer, capacity) : Built(0);
 }
@@ -129,7 +135,7 @@ std::int32_t CSimpleSNMP::BuildGet(std::uint8_t* buffer, std::int32_t capacity) 
 std::int32_t CSimpleSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
     if (datagram.empty()) return 0;
     SnmpReply reply(datagram);
-    if (auto const refused = RefuseReply(reply, requestId)) return *refused;
+    if (auto const refused = RefuseReply(reply, requestId)) return RefuseReplyWithoutValues(reply, *refused);
     std::int32_t result = 0;
     for (std::uint32_t i = 0; i < list_->GetSize(); ++i) {
         SimpleOID& item = *(*list_)[i];
@@ -153,11 +159,7 @@ std::int32_t CSimpleGetNextSNMP::BuildRequest(std::uint8_t* buffer, std::int32_t
 
 std::int32_t CSimpleGetNextSNMP::ParseResponse(std::string_view datagram, std::int32_t* requestId) {
     SnmpReply reply(datagram);
-    if (auto const refused = RefuseReply(reply, requestId)) {
-        for (std::uint32_t i = 0; i < list_->GetSize() && reply.IsNoSuchName(); ++i)
-            (*list_)[i]->type = kSnmpNull;
-        return *refused;
-    }
+    if (auto const refused = RefuseReply(reply, requestId)) return RefuseReplyWithoutValues(reply, *refused);
     std::int32_t result = 0;
     for (std::uint32_t i = 0; i < list_->GetSize(); ++i) {
         SimpleOID& item = *(*list_)[i];

@@ -44,7 +44,8 @@ private:
     std::int32_t requestId_ = 0;  // of the request built last
 };
 
-// GET of the list's only item.
+// GET of the list's only item. When the device lacks one of the objects that it is asked for, their type is
+// NULL.
 class CSimpleSNMP : public CSNMPUtilBase {
 public:
     using CSNMPUtilBase::CSNMPUtilBase;
@@ -52,7 +53,8 @@ public:
     std::int32_t ParseResponse(std::string_view datagram, std::int32_t* requestId = nullptr) override;
 
 protected:
-    std::int32_t BuildGet(std::uint8_t* buffer, std::int32_t capacity);  // of all items
+    std::int32_t BuildGet(std::uint8_t* buffer, std::int32_t capacity);                   // of all items
+    std::int32_t RefuseReplyWithoutValues(SnmpReply const& reply, std::int32_t refused);  // answers `refused`
 };
 
 // GET of all items at once.

@@ -6,8 +6,9 @@ namespace drv {
 
 namespace {
 
-// The address of a device's first network card: an OCTET STRING that is never text.
-constexpr std::u16string_view kHardwareAddress = u"1.3.6.1.2.1.2.2.1.6.1";
+// OCTET STRINGs that are never text: the address of a device's first network card, and the bits that say what
+// is wrong with a printer.
+constexpr std::u16string_view kData[] = {u"1.3.6.1.2.1.2.2.1.6.1", u"1.3.6.1.2.1.25.3.5.1.2.1"};
 
 std::uint32_t TakeNumber(std::u16string_view& dotted) noexcept {
     std::uint32_t number = 0;
@@ -38,7 +39,7 @@ void SimpleOID::SetText(std::u16string_view value) noexcept {
 void SimpleOID::SetTextFromBytes(std::string_view bytes) {
     auto const isPlain = [](unsigned char byte) { return byte != 0 && byte < 0x80; };
     if (!std::all_of(bytes.begin(), bytes.end(), isPlain) && bytes.find('\0') == bytes.npos &&
-        identifier != kHardwareAddress)
+        std::ranges::find(kData, std::u16string_view(identifier)) == std::end(kData))
         return SetText(TextFromDevice(bytes).View());
     length = std::min<std::int32_t>(static_cast<std::int32_t>(bytes.size()), kTextUnits - 1);
     std::copy_n(reinterpret_cast<unsigned char const*>(bytes.data()), length, text);

@@ -33,7 +33,8 @@ public:
     void SetWhileSilent(std::function<void()> const& action) { whileSilent_ = action; }
 
     // All answer 1 when the device has given values, which then stand in the items, else 0; the thread's last
-    // error says why. A list is asked for in one exchange.
+    // error says why. A list is asked for in one exchange; when the device lacks one of its objects, it gives
+    // none, and the items have the type NULL.
     std::int32_t ExecuteOneOID(CKString const& address, SimpleOID* oid);
     std::int32_t ExecuteMultOID(CKString const& address, CSimpleOIDList* list);
     std::int32_t ExecuteMultOID(CKString const& address, MultiSimpleObject* objects);
