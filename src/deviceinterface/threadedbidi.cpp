@@ -25,6 +25,7 @@ ThreadedBidi::~ThreadedBidi() {
 
 void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, ProductData const& product) {
     ShutDownThreads();
+    keptBytes_.clear();
     port_ = port;
     product_ = &product;
     bool const isAnswered = RetrieveCachedBidiData(mode == kCacheFirst);
@@ -59,8 +60,13 @@ bool ThreadedBidi::RetrieveCachedBidiData(bool takesOldOnes) try {
 
 void ThreadedBidi::CacheBidiData() try {
     ByteBuffer bytes;
-    if (!product_->GetPrinterName().IsEmpty() && ProvideCacheDataBytes(bytes))
-        DataCache(product_->GetPrinterName(), port_).SetCachedValue(cacheName_, bytes);
+    if (product_->GetPrinterName().IsEmpty() || !ProvideCacheDataBytes(bytes)) return;
+    // A printer that is asked every few seconds mostly says the same. That is written only to keep it young.
+    auto const now = std::chrono::steady_clock::now();
+    if (bytes == keptBytes_ && now - keptAt_ < lifetime_ / 2) return;
+    DataCache(product_->GetPrinterName(), port_).SetCachedValue(cacheName_, bytes);
+    keptBytes_ = std::move(bytes);
+    keptAt_ = now;
 } catch (ExceptionDataCacheFailure const&) {  // the next start asks again
 }
 
@@ -69,6 +75,7 @@ void ThreadedBidi::Download() noexcept try {
     ExecutionContextLifetime const context({31621, "ThreadedBidi::Download"});
     if (!RunDownload()) return;
     CacheBidiData();
+    if (!IsNews()) return;
     answer_ = Answer::kDownloaded;
     platform::PostToWindow(window_.GetNumber(), platform::kFirstOwnMessage, 0, 0);
 } catch (KelvoException const& failure) {

@@ -5,8 +5,8 @@
 //   UpdateDataModel   hands the data model over; from then on answers are applied as they come
 //
 // A reader is made, used and destroyed by the model's thread, which pumps messages, and goes before the
-// model. Only RunDownload and ProvideCacheDataBytes of a derived class run in the background. What they share
-// with the rest, they touch under GetLock().
+// model. Only RunDownload, IsNews and ProvideCacheDataBytes of a derived class run in the background. What
+// they share with the rest, they touch under GetLock().
 #pragma once
 
 #include <atomic>
@@ -62,6 +62,8 @@ protected:
 
     // Asks the printer. False when there is nothing to apply.
     virtual bool RunDownload() = 0;
+    // Whether the model has to hear of the answer. One that it knows is only kept.
+    virtual bool IsNews() { return true; }
     // The answer as bytes to keep. False when it isn't worth it.
     virtual bool ProvideCacheDataBytes(ByteBuffer& bytes) = 0;
     // Takes such bytes back. False, with nothing changed, when they are damaged.
@@ -88,6 +90,8 @@ private:
     platform::Mutex lock_;
     std::atomic<std::chrono::milliseconds> interval_{std::chrono::seconds(3)};
     std::atomic<Answer> answer_ = Answer::kNone;  // that the model hasn't got yet
+    ByteBuffer keptBytes_;                        // that the cache got last, at this time
+    std::chrono::steady_clock::time_point keptAt_;
     std::thread thread_;
 
     FeatureServices* services_ = nullptr;  // once the model is there

@@ -8,6 +8,8 @@
 #include <unistd.h>
 
 #include <cstring>
+#include <iomanip>
+#include <sstream>
 #include <stdexcept>
 
 namespace drv {
@@ -152,6 +154,38 @@ SnmpMessage SnmpMessage::Decode(std::string_view bytes) {
         message.items.emplace_back(identifier, TakeItem(parts));
     }
     return message;
+}
+
+SnmpValues ReadSnmpValues(std::string const& table) {
+    SnmpValues values;
+    std::istringstream lines(table);
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::string identifier, word;
+        words >> identifier;
+        if (identifier.empty() || identifier[0] == '#') continue;
+        for (int row = 1; words >> std::ws && words.peek() != EOF; ++row) {
+            auto const star = identifier.find('*');
+            auto const name =
+                identifier.substr(0, star) + (star == identifier.npos ? "" : std::to_string(row));
+            if (words.peek() == '"') {
+                words >> std::quoted(word);
+                values[name] = SnmpValue::Text(word);
+                continue;
+            }
+            words >> word;
+            if (word == "-") continue;
+            if (word[0] != 'x') {
+                values[name] = SnmpValue::Integer(std::stoll(word));
+                continue;
+            }
+            std::string bytes;
+            for (std::size_t i = 1; i < word.size(); i += 2)
+                bytes += static_cast<char>(std::stoi(word.substr(i, 2), nullptr, 16));
+            values[name] = SnmpValue::Text(bytes);
+        }
+    }
+    return values;
 }
 
 SnmpDevice::SnmpDevice(std::string const& address, std::uint16_t port)

@@ -40,6 +40,11 @@ struct IdentifierOrder {  // number by number
     bool operator()(std::string const& left, std::string const& right) const;
 };
 
+using SnmpValues = std::map<std::string, SnmpValue, IdentifierOrder>;  // by dotted identifier
+
+// Reads a table as tests/data/printer.txt, which says how it is written.
+SnmpValues ReadSnmpValues(std::string const& table);
+
 class SnmpDevice {
 public:
     enum Fault {
@@ -59,8 +64,8 @@ public:
     ~SnmpDevice();
 
     // Set these before the first request.
-    std::map<std::string, SnmpValue, IdentifierOrder> values;  // by dotted identifier
-    std::string community;                                     // others are not answered; empty: all are
+    SnmpValues values;
+    std::string community;     // others are not answered; empty: all are
     bool hasVersion3 = false;  // says who it is; those who know that hear that their clock is wrong
     std::function<Fault(SnmpMessage const&)> fault = [](SnmpMessage const&) { return kNone; };
     std::chrono::milliseconds delay{100};

@@ -117,6 +117,7 @@ public:
     ListOfFeaturesRef GetSupplementalDefaultSettings() override;
     DefaultSettings& GetAdvancedDefaultSettingsInterface() override { return GetDefaultSettingsRef(); }
     TranslatorUpgradeServices& GetUpgradeServices() override { return upgradeServices_; }
+    ApplicationFeatureServicesBase* GetHostServices() override { return host_; }
 
     // For the parts of the model.
     CKString const& GetDataFilesRootPath() const noexcept { return dataFilesRootPath_; }

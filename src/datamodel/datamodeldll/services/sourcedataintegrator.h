@@ -9,6 +9,7 @@
 
 namespace drv {
 
+class ApplicationFeatureServicesBase;
 class ByteBuffer;
 class CKString;
 class DefaultSettings;
@@ -56,6 +57,7 @@ public:
     virtual DefaultSettings& GetAdvancedDefaultSettingsInterface() = 0;
 
     virtual TranslatorUpgradeServices& GetUpgradeServices() = 0;
+    virtual ApplicationFeatureServicesBase* GetHostServices() = 0;  // null without a host
 };
 
 }  // namespace drv

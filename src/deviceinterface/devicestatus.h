@@ -1,0 +1,63 @@
+// Follows the printer's state while a data model is alive: alerts, toner, trays and the paper in them, space
+// for saved jobs, location. The settings get what is new, and observers then EVENT_DEVICE_DATA_MODEL_UPDATE_
+// COMPLETE. A printer that doesn't answer is reported as disconnected, and all else stays as it was.
+//
+// The device interface owns the one that fits its printer, and adds it to the model's data sources.
+#pragma once
+
+#include "datamodel/datamodeldll/services/datasource.h"
+#include "deviceinterface/printerstatus.h"
+#include "deviceinterface/threadedbidi.h"
+
+namespace drv {
+
+class DeviceStatus : public DataSource, public ThreadedBidi {
+public:
+    // Whether the printer answered when it was last asked.
+    bool HasSucceeded() const noexcept { return hasSucceeded_; }
+
+    // Asks the printer for the directory server of its fax, and waits for the answer.
+    bool GetLDAPServerData();
+    LDAPServerInfo const& GetLDAPServerInfo() const noexcept { return ldapServer_; }
+
+    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
+        integrator_ = &integrator;
+    }
+    void UpdateCurrentSettings(FeatureServices&) override {}
+
+protected:
+    static constexpr std::uint64_t kQueriesStatus = 2;  // a bit of the mask
+
+    explicit DeviceStatus(std::uint64_t queryMask);
+
+    bool QueriesStatus() const noexcept { return queryMask_ & kQueriesStatus; }
+
+    // Runs in the background. Brings up to date what the printer tells, and leaves alone what it doesn't.
+    // False when it hasn't told everything.
+    virtual bool Update(PrinterStatus& status) = 0;
+    // Runs on the model's thread, beside Update. Most printers don't tell.
+    virtual bool AskForLDAPServer(LDAPServerInfo& /*server*/) { return false; }
+
+private:
+    // What the model has heard last.
+    enum class Told { kNothing, kStatus, kDisconnected };
+
+    bool RunDownload() override;
+    bool IsNews() override;
+    bool ProvideCacheDataBytes(ByteBuffer& bytes) override;
+    bool UnpackCachedDataBytes(ByteBuffer const& bytes) override;
+    void UpdateDataModelWithBidiInfo(FeatureServices& services) override;
+    void UpdateDataModelWithCachedBidiInfo(FeatureServices& services) override;
+
+    std::uint64_t const queryMask_;
+    SourceDataIntegratorInterfaces* integrator_ = nullptr;
+    std::atomic<bool> hasSucceeded_ = false;
+
+    // Under the lock.
+    PrinterStatus status_;
+    Told told_ = Told::kNothing;
+    LDAPServerInfo ldapServer_;  // changes on the model's thread only
+    bool isLDAPServerKnown_ = false;
+};
+
+}  // namespace drv

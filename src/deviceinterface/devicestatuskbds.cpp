@@ -1,0 +1,97 @@
+#include "deviceinterface/devicestatuskbds.h"
+
+#include "base/exception.h"
+#include "base/number.h"
+#include "base/xml.h"
+#include "communications/commdll/http/khttp.h"
+
+namespace drv {
+
+namespace {
+
+struct LDAPElement {
+    char const* name;
+    CKString LDAPServerInfo::*text;
+};
+constexpr LDAPElement kLDAPElements[] = {
+    {"ldap-login-name", &LDAPServerInfo::loginNameAttribute},
+    {"ldap-lookup-name", &LDAPServerInfo::nameAttribute},
+    {"ldap-email-address", &LDAPServerInfo::emailAttribute},
+    {"ldap-lookup-phone", &LDAPServerInfo::phoneAttribute},
+    {"ldap-home", &LDAPServerInfo::addressAttribute},
+    {"ldap-business-office", &LDAPServerInfo::officeAttribute},
+    {"ldap-city", &LDAPServerInfo::cityAttribute},
+    {"ldap-state", &LDAPServerInfo::stateAttribute},
+    {"ldap-zip", &LDAPServerInfo::zipAttribute},
+    {"ldap-country", &LDAPServerInfo::countryAttribute},
+    {"ldap-fax-number", &LDAPServerInfo::faxAttribute},
+    {"ldap-primary-host", &LDAPServerInfo::primaryHostName},
+    {"ldap-backup-host", &LDAPServerInfo::backupHostName},
+    {"ldap-primary-ipv4", &LDAPServerInfo::primaryIP},
+    {"ldap-backup-ipv4", &LDAPServerInfo::backupIP},
+    {"ldap-search-root", &LDAPServerInfo::directoryRoot},
+};
+
+std::int32_t GetServerType(CKString const& name) {
+    constexpr char const* kTypes[] = {"active-directory", "netscape", "domino", "netware", "exchange"};
+    return static_cast<std::int32_t>(std::ranges::find(kTypes, name) - std::begin(kTypes));
+}
+
+void SetDefault(CKString& text, char const* value) {
+    if (text.IsEmpty()) text = value;
+}
+
+}  // namespace
+
+// A printer that is busy may answer with something else than the document.
+bool DeviceStatusKBDS::Ask(char const* attributes, std::uint32_t longestMs, ByteBuffer& reply,
+                           MicrosoftXmlParser& document) try {
+    CKString format = "application/octet-stream";
+    KHttp::UnderscoreEncodeStringForUseAsUrlParameter(format);
+    auto const path = KelvoUtilities::SafeFormatString(
+        "get-printer-attributes?attributes-charset=utf-8&attributes-natural-language=en-us"
+        "&document-format=%s&requested-attributes=%hs",
+        format, attributes);
+    KHttp http(&GetStopEvent(), longestMs, 0);
+    if (http.DownloadHttpContent(GetPort(), path, reply, true, nullptr, nullptr) != HTTP_REQ_OK) return false;
+    document.parse(reply.getLpbyte(), reply.size());
+    return document.getDocument().GetDocumentElement().Exists();
+} catch (ExceptionXml const&) {
+    return false;
+}
+
+bool DeviceStatusKBDS::Update(PrinterStatus& status) {
+    ByteBuffer reply;
+    MicrosoftXmlParser document("the printer's state", false);
+    if (!Ask("alert-status-col,colorant-housing-col,input-trays-col,printer-location", 10'000, reply,
+             document))
+        return false;
+    status.kbdsReply = std::move(reply);
+    return true;
+}
+
+bool DeviceStatusKBDS::AskForLDAPServer(LDAPServerInfo& server) {
+    ByteBuffer reply;
+    MicrosoftXmlParser document("the printer's directory server", false);
+    if (!Ask("ldap-col", 5'000, reply, document)) return false;
+    auto const root = document.getDocument().GetDocumentElement();
+    auto const getText = [&](char const* name) {
+        auto const element = root.FindNamedChildElementNodeRecursive(name, 0);
+        return element.Exists() ? element.GetTextValue() : CKString();
+    };
+    for (auto const& [name, text] : kLDAPElements) server.*text = getText(name);
+    for (CKString* const address : {&server.primaryIP, &server.backupIP})
+        if (*address == "0.0.0.0") *address = CKString();
+    SetDefault(server.nameAttribute, "cn");
+    SetDefault(server.emailAttribute, "mail");
+    SetDefault(server.faxAttribute, "facsimileTelephoneNumber");
+    server.primaryPort =
+        static_cast<std::int32_t>(WholeNumberFromText(getText("ldap-primary-port")).value_or(0));
+    server.backupPort =
+        static_cast<std::int32_t>(WholeNumberFromText(getText("ldap-backup-port")).value_or(0));
+    server.serverType = GetServerType(getText("ldap-server-type"));
+    server.serverFlag = !server.primaryHostName.IsEmpty() || !server.primaryIP.IsEmpty();
+    return true;
+}
+
+}  // namespace drv

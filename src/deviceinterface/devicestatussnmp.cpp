@@ -1,0 +1,64 @@
+#include "deviceinterface/devicestatussnmp.h"
+
+#include "base/product.h"
+#include "communications/commdll/discovery/printingdevice.h"
+#include "deviceinterface/snmpquestions.h"
+
+namespace drv {
+
+DeviceStatusSNMP::DeviceStatusSNMP(CKString sysObjectId, CKString readCommunity, std::uint64_t queryMask)
+    : DeviceStatus(queryMask),
+      sysObjectId_(std::move(sysObjectId)),
+      readCommunity_(std::move(readCommunity)) {}
+
+namespace {
+
+constexpr tagFeatureEnum kSpace = FeatureNamed("kdrv-saved-job-disk-avail");
+
+tagValueEnum GetFamily(ProductData const& product) {
+    tagValueEnum const family{product.GetControllerFamily()};
+    return family == kPellam ? kBrackwell : family;
+}
+
+// Space for jobs that are saved on the printer. Without an answer, what was known stays.
+void AskForSavedJobSpace(SnmpPrinter& printer, tagValueEnum& space) {
+    bool const isPellam = tagValueEnum{printer.GetProduct().GetControllerFamily()} == kPellam;
+    if (printer.GetFamily() == kQuillon) {
+        space = ValueNamed(kSpace, "disk-space-ample");
+        return;
+    }
+    if (printer.GetFamily() == kRavmon || isPellam) return;
+    SimpleOID level(u"1.3.6.1.4.1.32473.8.74.6.2.1.7.22.600.348.1");
+    if (!printer.Ask({&level, 1}) || level.type == kSnmpNull) return;
+    auto const left = static_cast<std::uint32_t>(level.number);
+    space = left <= 1   ? ValueNamed(kSpace, "disk-space-too-low")
+            : left <= 3 ? ValueNamed(kSpace, "disk-space-warning")
+                        : ValueNamed(kSpace, "disk-space-ample");
+}
+
+void AskForLocation(SnmpPrinter& printer, CKString& location) {
+    SimpleOID answer(u"1.3.6.1.2.1.1.6.0");
+    if (printer.Ask({&answer, 1}) && answer.type != kSnmpNull) location = answer.text;
+}
+
+}  // namespace
+
+bool DeviceStatusSNMP::Update(PrinterStatus& status) {
+    CKString const product = GetProduct().GetPrinterProductUniqueId();
+    for (char const* const silent : {"EM7", "EM7R", "OSIL", "ARFO", "PUNO"})
+        if (product == silent) return false;
+    SnmpPrinter printer(GetPort(), readCommunity_, GetProduct(), GetFamily(GetProduct()), GetStopEvent());
+    bool isComplete = true;
+    if (QueriesStatus()) {
+        isComplete = AskForAlerts(printer, status.alerts);
+        if (printer.GetFamily() != kQuillon && printer.GetFamily() != kRavmon)
+            AskForLocation(printer, status.location);
+        isComplete = AskForToner(printer, status.toner) && isComplete;
+        isComplete = AskForTrays(printer, status.trays) && isComplete;
+    }
+    // The maker's own object: others don't have it.
+    if (PrintingDevice::IsKelvoDevice(sysObjectId_)) AskForSavedJobSpace(printer, status.savedJobDiskSpace);
+    return isComplete;
+}
+
+}  // namespace drv

@@ -1,0 +1,22 @@
+// Asks a printer for its state by SNMP: the standard tables of printers, and objects of the maker's own.
+// Which of them a printer has, tells its controller family.
+#pragma once
+
+#include "deviceinterface/devicestatus.h"
+
+namespace drv {
+
+class DeviceStatusSNMP final : public DeviceStatus {
+public:
+    // sysObjectId: of the printer, as it was detected. An empty community stands for the usual one.
+    DeviceStatusSNMP(CKString sysObjectId, CKString readCommunity, std::uint64_t queryMask);
+    ~DeviceStatusSNMP() override { ShutDownThreads(); }
+
+private:
+    bool Update(PrinterStatus& status) override;
+
+    CKString const sysObjectId_;
+    CKString const readCommunity_;
+};
+
+}  // namespace drv

@@ -1,0 +1,65 @@
+// What a printer tells of its state, as plain values, and the record in which these are kept for the next
+// start.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "base/bytebuffer.h"
+#include "datamodel/attributes/attributeid.h"
+#include "deviceinterface/ldapserverinfo.h"
+
+namespace drv {
+
+struct AlertInfo {
+    tagValueEnum severity = kUnspecified;  // of "alert-severity-level"
+    CKString text;
+    CKString uri;
+
+    bool operator==(AlertInfo const&) const = default;
+};
+
+struct TrayState {
+    enum Units : std::int32_t { kMicrometres = 0, kTenThousandthInches = 1, kUnusable = 2 };
+
+    CKString mediaTypeName;                  // finds a media type that the vocabulary lacks
+    tagValueEnum trayId = kUnspecified;      // of "tray-name"
+    tagValueEnum reserved = kUnspecified;    // always this
+    tagValueEnum trayStatus = kUnspecified;  // of "tray-status"
+    tagValueEnum mediaSize{6430};            // "na-letter"; unspecified when nobody knows what is in there
+    CKString mediaName;                      // as the printer says it
+    tagValueEnum mediaType = kUnspecified;   // of "media-type"
+    tagValueEnum mediaColor = kUnspecified;  // of "media-color"; 0: the printer doesn't say
+    std::int32_t crossFeedDimension = 0;
+    std::int32_t feedDimension = 0;
+    std::int32_t dimensionUnits = kMicrometres;
+    std::int32_t level = 0;        // per cent, or -2 unknown, -3 some, -5 little
+    std::int32_t mediaWeight = 0;  // grams per square metre; 0: the printer doesn't say
+
+    bool operator==(TrayState const&) const = default;
+};
+
+// Per cent, or as the printer says it: 0 to 100, -3 for some, 5001 for an unknown amount. -1: it has none.
+struct TonerLevels {
+    std::int32_t cyan = -1, magenta = -1, yellow = -1, black = -1;
+
+    bool operator==(TonerLevels const&) const = default;
+};
+
+struct PrinterStatus {
+    std::vector<AlertInfo> alerts;
+    tagValueEnum savedJobDiskSpace = kUnspecified;  // of "kdrv-saved-job-disk-avail"
+    std::int32_t statusLanguageState = 0;           // see DeviceStatusSNMP
+    TonerLevels toner;
+    std::vector<TrayState> trays;
+    CKString location;
+    ByteBuffer kbdsReply;  // of the device data service, in place of all of these
+
+    bool IsSameForSettings(PrinterStatus const& other) const;
+};
+
+ByteBuffer PackStatus(PrinterStatus status, std::optional<LDAPServerInfo> server);
+// False, with nothing changed, when the record is damaged. The server changes only when the record has one.
+bool UnpackStatus(ByteBuffer const& record, PrinterStatus& status, LDAPServerInfo& server);
+
+}  // namespace drv

@@ -1,0 +1,180 @@
+#include "deviceinterface/statussettings.h"
+
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/paths.h"
+#include "deviceinterface/printerstatus.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kConnection = FeatureNamed("kdrv-device-connection");
+constexpr tagFeatureEnum kAlerts = FeatureNamed("alert-status-col");
+constexpr tagFeatureEnum kColorants = FeatureNamed("colorant-housing-col");
+constexpr tagFeatureEnum kColorant = FeatureNamed("colorant");
+constexpr tagFeatureEnum kTrays = FeatureNamed("input-trays-col");
+constexpr tagFeatureEnum kTrayName = FeatureNamed("tray-name");
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kMediaCol = FeatureNamed("media-col");
+constexpr tagFeatureEnum kOptions = FeatureNamed("installable-options-actual-col");
+constexpr tagFeatureEnum kJobStorage = FeatureNamed("installable-job-storage-actual");
+constexpr tagFeatureEnum kSavedJobSpace = FeatureNamed("kdrv-saved-job-disk-avail");
+
+// The items keep their places: observers hear only of those that are new.
+void WriteAlerts(std::vector<AlertInfo> const& alerts, ListOfValuesRef items) {
+    std::vector<unsigned> surplus;
+    for (std::size_t i = alerts.size(); i < items.GetNumItems(); ++i)
+        surplus.push_back(static_cast<unsigned>(i));
+    items.DeleteSpecificItems(surplus);
+    for (unsigned i = 0; i < alerts.size(); ++i) {
+        ListOfFeaturesRef const item = items.CreateListOfFeatures(i);
+        item.GetOptionFeature(FeatureId(FeatureNamed("alert-severity-level"))).SetValue(alerts[i].severity);
+        item.GetStringFeature(FeatureId(FeatureNamed("alert-text-detailed"))).SetValue(alerts[i].text);
+        item.GetStringFeature(FeatureId(FeatureNamed("alert-uri"))).SetValue(alerts[i].uri);
+    }
+}
+
+// A list with items has come from somebody who knows more of them.
+void WriteToner(TonerLevels const& toner, ListOfValuesRef const& items) {
+    if (items.GetNumItems() > 0) return;
+    struct {
+        tagValueEnum colorant;
+        std::int32_t level;
+    } const supplies[] = {{ValueNamed(kColorant, "cyan"), toner.cyan},
+                          {ValueNamed(kColorant, "magenta"), toner.magenta},
+                          {ValueNamed(kColorant, "yellow"), toner.yellow},
+                          {ValueNamed(kColorant, "black"), toner.black}};
+    for (auto const& [colorant, level] : supplies) {
+        if (level == TonerLevels().black) continue;
+        ListOfFeaturesRef const item = items.CreateListOfFeatures();
+        item.GetOptionFeature(FeatureId(kColorant)).SetValue(colorant);
+        item.GetIntegerFeature(FeatureId(FeatureNamed("colorant-level"))).SetValue(level);
+    }
+}
+
+// A size that nobody has a name for is as unspecified as an unknown one.
+ValueId GetSize(TrayState const& tray, ApplicationFeatureServicesBase* host) {
+    bool const isUsable = tray.dimensionUnits == TrayState::kMicrometres ||
+                          tray.dimensionUnits == TrayState::kTenThousandthInches;
+    if (tray.mediaSize == kUnspecified || !host || !isUsable || tray.crossFeedDimension < 1 ||
+        tray.feedDimension < 1)
+        return {};
+    UnitsEnum const units = tray.dimensionUnits == TrayState::kMicrometres ? kMicrometre : kTenThousandthInch;
+    auto const* const size = host->GetBestMatchPageSize(
+        Dimension(tray.crossFeedDimension, units), Dimension(tray.feedDimension, units), tray.mediaType, {});
+    return size ? size->GetValueId() : ValueId();
+}
+
+// A type that the printer doesn't offer is told by its text.
+void WriteMediaType(TrayState const& tray, OptionFeatureRef type,
+                    ICapabilitiesIntegrator const& capabilities) {
+    FeatureIdWithContext const& path = type.GetFeatureIdWithContextRef();
+    std::vector<ValueId> types;
+    capabilities.GetSupportedValueIds(path, types);
+    bool const isOffered =
+        tray.mediaType != kUnspecified && std::ranges::find(types, ValueId(tray.mediaType)) != types.end();
+    if (!isOffered && !tray.mediaTypeName.IsEmpty())
+        type.SetValue(tray.mediaTypeName);
+    else if (tray.mediaType != kUnspecified)
+        type.SetValue(tray.mediaType);
+    else if (!capabilities.IsRequired(path))
+        type.SetIsSpecified(false);
+}
+
+void WriteTray(TrayState const& tray, ListOfFeaturesRef const& item,
+               SourceDataIntegratorInterfaces& integrator) {
+    ListOfFeaturesRef const effective = item.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCol}));
+    ListOfFeaturesRef const media = item.GetListOfFeatures(FeatureId(kMediaCol));
+    WriteMediaType(tray, effective.GetOptionFeature(FeatureId(FeatureNamed("media-type"))),
+                   integrator.GetCapabilitiesIntegrator());
+    item.GetIntegerFeature(FeatureId(FeatureNamed("tray-level"))).SetValue(tray.level);
+    effective.GetOptionFeature(FeatureId(FeatureNamed("kdrv-media-size-option")))
+        .SetValue(GetSize(tray, integrator.GetHostServices()));
+    item.GetOptionFeature(FeatureId(FeatureNamed("tray-status"))).SetValue(tray.trayStatus);
+    if (tray.mediaColor != 0)
+        media.GetOptionFeature(FeatureId(FeatureNamed("media-color"))).SetValue(tray.mediaColor);
+    if (tray.mediaWeight != 0)
+        media.GetIntegerFeature(FeatureId(FeatureNamed("media-weight-metric"))).SetValue(tray.mediaWeight);
+}
+
+// They are complete, and known to all who see to paper, before anything is said of what is in them. Otherwise
+// the paper that such an item begins with would take the place of the reported one.
+void AddTrays(std::vector<TrayState> const& trays, FeatureServices& services) {
+    ListOfValuesRef const items = services.GetListOfValues(FeatureIdWithContext(kTrays));
+    if (items.GetNumItems() > 0 || trays.empty()) return;
+    MassSet changes(services);
+    for (TrayState const& tray : trays) {
+        ListOfFeaturesRef const item = items.CreateListOfFeatures();
+        item.GetOptionFeature(FeatureId(kTrayName)).SetValue(tray.trayId);
+        item.GetListOfFeatures(FeatureId(kMediaCol)).SetIsSpecified(true);
+        item.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCol})).SetIsSpecified(true);
+    }
+    changes.Close();
+}
+
+// The trays of the items. Where several have one name, as those without a known one, they go by their order.
+std::vector<TrayState const*> FindTrays(std::vector<TrayState> const& trays, ListOfValuesRef const& items) {
+    std::vector<TrayState const*> found;
+    std::vector<bool> isTaken(trays.size());
+    for (unsigned i = 0; i < items.GetNumItems(); ++i) {
+        ValueId const name = items.GetListOfFeatures(i).GetOptionFeature(FeatureId(kTrayName)).GetValue();
+        found.push_back(nullptr);
+        for (std::size_t tray = 0; tray < trays.size() && !found.back(); ++tray) {
+            if (isTaken[tray] || name != trays[tray].trayId) continue;
+            isTaken[tray] = true;
+            found.back() = &trays[tray];
+        }
+    }
+    return found;
+}
+
+void WriteTrays(std::vector<TrayState> const& trays, ListOfValuesRef items,
+                SourceDataIntegratorInterfaces& integrator) {
+    auto found = FindTrays(trays, items);
+    if (!trays.empty() && trays.size() != found.size()) {
+        std::vector<unsigned> gone;
+        for (unsigned i = 0; i < found.size(); ++i)
+            if (!found[i]) gone.push_back(i);
+        items.DeleteSpecificItems(gone);
+        std::erase(found, nullptr);
+    }
+    for (unsigned i = 0; i < found.size(); ++i)
+        if (found[i]) WriteTray(*found[i], items.GetListOfFeatures(i), integrator);
+}
+
+void WriteJobStorage(tagValueEnum space, FeatureServices& services) {
+    FeatureIdWithContext const storage = GetPath({kOptions, kJobStorage});
+    if (space != kUnspecified && services.IsFeatureSupported(storage))
+        services.GetOptionFeature(storage).SetValue(ValueId(ValueNamed(kJobStorage, "installed")));
+    if (services.IsFeatureSupported(FeatureIdWithContext(kSavedJobSpace)))
+        services.GetOptionFeature(FeatureIdWithContext(kSavedJobSpace)).SetValue(space);
+}
+
+}  // namespace
+
+void WriteConnection(bool isConnected, FeatureServices& services) {
+    services.GetOptionFeature(FeatureIdWithContext(kConnection))
+        .SetValue(isConnected ? ValueNamed(kConnection, "device-connection-connected-with-data")
+                              : ValueNamed(kConnection, "device-connection-disconnected"));
+}
+
+void WriteStatus(PrinterStatus const& status, FeatureServices& services,
+                 SourceDataIntegratorInterfaces& integrator) {
+    AddTrays(status.trays, services);
+    MassSet changes(services);
+    WriteConnection(true, services);
+    WriteAlerts(status.alerts, services.GetListOfValues(FeatureIdWithContext(kAlerts)));
+    WriteToner(status.toner, services.GetListOfValues(FeatureIdWithContext(kColorants)));
+    WriteTrays(status.trays, services.GetListOfValues(FeatureIdWithContext(kTrays)), integrator);
+    WriteJobStorage(status.savedJobDiskSpace, services);
+    services.GetStringFeature(FeatureIdWithContext(FeatureNamed("printer-location")))
+        .SetValue(status.location);
+    changes.Close();
+}
+
+}  // namespace drv

@@ -1,0 +1,335 @@
+// The printer's live state: what its answers mean, what the settings get of them, and what happens when it
+// doesn't answer as it should.
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "datamodel/attributes/newfeature.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "deviceinterface/devicestatussnmp.h"
+#include "deviceinterface/snmpnames.h"
+#include "drvlink/support/network.h"
+#include "drvlink/support/snmpdevice.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
+#include "platform/files.h"
+#include "platform/spooler.h"
+#include "support/testdata.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kTrays = FeatureNamed("input-trays-col");
+constexpr tagFeatureEnum kTrayName = FeatureNamed("tray-name");
+constexpr tagFeatureEnum kMediaCol = FeatureNamed("media-col");
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kColorants = FeatureNamed("colorant-housing-col");
+constexpr tagFeatureEnum kAlerts = FeatureNamed("alert-status-col");
+constexpr tagFeatureEnum kConnection = FeatureNamed("kdrv-device-connection");
+constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
+constexpr tagFeatureEnum kOptions = FeatureNamed("installable-options-actual-col");
+constexpr tagFeatureEnum kJobStorage = FeatureNamed("installable-job-storage-actual");
+
+using Texts = std::vector<std::string>;
+
+struct PaperHost final : ApplicationFeatureServicesBase {
+    PageSizeDictionary sizes{nullptr, true};
+    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+};
+
+}  // namespace
+
+class DeviceStatusTest : public PrivateNetwork {
+protected:
+    void SetUp() override {
+        PrivateNetwork::SetUp();
+        device.emplace();
+        device->values = ReadSnmpValues(ReadTestData("printer.txt"));
+        SetProduct("EC20", "family = kdrv-ombrel\ntoner-order = ColorKCMY_Order\n");
+    }
+
+    // A product that no printer is installed with: nothing is kept between two readers.
+    void SetProduct(std::string const& code, std::string const& description) {
+        auto const folder = platform::StateFolder() / "products" / code;
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder / "product.ini") << description;
+        product = ProductData(folder);
+    }
+    // From now on answers are kept.
+    void InstallPrinter() {
+        std::filesystem::create_directories(platform::StateFolder() / "printers");
+        std::ofstream(platform::StateFolder() / "printers/a.ini") << "name = Office\nproduct = EC20\n";
+        product = ProductData(platform::OpenPrinter("Office"));
+    }
+
+    void Ask(DeviceStatus& reader) {
+        reader.IntegrateSourceData(model.manager);
+        reader.Initialize(ThreadedBidi::kOnceAndWait, "127.0.0.1", product);
+        reader.UpdateDataModel(model.services);
+    }
+    // Whether the printer has told everything.
+    bool Ask(std::uint64_t queryMask = 2) {
+        DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", queryMask);
+        Ask(reader);
+        return reader.HasSucceeded();
+    }
+
+    std::string Option(auto... path) {
+        return model.services.GetOptionFeature(Path(path...)).GetValue().GetAsVraxString().ToUtf8();
+    }
+    std::string Number(auto... path) {
+        std::int32_t number = 0;
+        bool const isSpecified = model.services.GetIntegerFeature(Path(path...)).GetValue(number);
+        return isSpecified ? std::to_string(number) : "-";
+    }
+    // Name, status, level, paper, its size, colour and weight.
+    Texts GetTrays() {
+        Texts trays;
+        for (unsigned i = 0; i < model.services.GetListOfValues(Path(kTrays)).GetNumItems(); ++i) {
+            auto const tray = Item{i};
+            trays.push_back(
+                Option(kTrays, tray, kTrayName) + " " + Option(kTrays, tray, FeatureNamed("tray-status")) +
+                " " + Number(kTrays, tray, FeatureNamed("tray-level")) + " " +
+                Option(kTrays, tray, kEffectiveCol, kMediaCol, kMediaType) + " " +
+                Option(kTrays, tray, kEffectiveCol, kMediaCol, FeatureNamed("kdrv-media-size-option")) + " " +
+                Option(kTrays, tray, kMediaCol, FeatureNamed("media-color")) + " " +
+                Number(kTrays, tray, kMediaCol, FeatureNamed("media-weight-metric")));
+        }
+        return trays;
+    }
+    Texts GetColorants() {
+        Texts colorants;
+        for (unsigned i = 0; i < model.services.GetListOfValues(Path(kColorants)).GetNumItems(); ++i)
+            colorants.push_back(Option(kColorants, Item{i}, FeatureNamed("colorant")) + " " +
+                                Number(kColorants, Item{i}, FeatureNamed("colorant-level")));
+        return colorants;
+    }
+    Texts GetAlerts() {
+        Texts alerts;
+        for (unsigned i = 0; i < model.services.GetListOfValues(Path(kAlerts)).GetNumItems(); ++i) {
+            CKString text;
+            model.services.GetStringFeature(Path(kAlerts, Item{i}, FeatureNamed("alert-text-detailed")))
+                .GetValue(text);
+            alerts.push_back(Option(kAlerts, Item{i}, FeatureNamed("alert-severity-level")) + " " +
+                             text.ToUtf8());
+        }
+        return alerts;
+    }
+
+    std::optional<SnmpDevice> device;
+    ProductData product;
+    PaperHost host;
+    DataModel model{
+        [](SourceDataIntegratorInterfaces& integrator) {
+            Capabilities(integrator)
+                .Add(kTrays)
+                .Add(kMediaCol)
+                .Add(kOptions)
+                .Add(kColor, {ValueNamed(kColor, "color"), ValueNamed(kColor, "monochrome-grayscale")})
+                .Require(kColor);
+            Capabilities(integrator, Path(kMediaCol))
+                .Add(kMediaType, {ValueNamed(kMediaType, "stationery"), ValueNamed(kMediaType, "labels")});
+            Capabilities(integrator, Path(kTrays)).Add(kMediaCol);
+            Capabilities(integrator, Path(kOptions))
+                .Add(kJobStorage,
+                     {ValueNamed(kJobStorage, "installed"), ValueNamed(kJobStorage, "not-installed")});
+        },
+        &host};
+};
+
+TEST_F(DeviceStatusTest, ReachesTheSettingsAndNoUndo) {
+    model.services.RecordTransactions();
+    auto color = model.services.GetOptionFeature(Path(kColor));
+    color.SetValue("monochrome-grayscale");
+
+    EXPECT_TRUE(Ask());
+    Texts const trays = {"tray-1 ready 50 stationery iso-a4 white -", "tray-2 empty 0 labels na-letter  -",
+                         "bypass-tray ready -3 Plain Paper   -"};
+    EXPECT_EQ(GetTrays(), trays);
+    EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 25"}));
+    EXPECT_EQ(GetAlerts(), (Texts{"warning No paper", "info Asleep"}));
+    EXPECT_EQ(Option(kConnection), "device-connection-connected-with-data");
+    EXPECT_EQ(Option(kOptions, kJobStorage), "installed");
+    CKString location;
+    model.services.GetStringFeature(Path(FeatureNamed("printer-location"))).GetValue(location);
+    EXPECT_EQ(location, "2nd floor");
+
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(color.GetValue(), ValueNamed(kColor, "color")) << "the user's last change";
+    EXPECT_EQ(GetTrays(), trays);
+}
+
+TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsLostOrDamaged) {
+    ASSERT_TRUE(Ask());
+    auto const trays = GetTrays(), alerts = GetAlerts();
+    struct Case {
+        SnmpDevice::Fault fault;
+        char const* identifier;
+    };
+    for (auto const& c : {Case{SnmpDevice::kSilent, "1.3.6.1.2.1.43.8.2.1.10.1.2"},
+                          {SnmpDevice::kCutShort, "1.3.6.1.2.1.43.8.2.1.11.1.2"},
+                          {SnmpDevice::kSameIdentifier, "1.3.6.1.2.1.43.18.1.1.2.1.1"},
+                          {SnmpDevice::kSilent, "1.3.6.1.2.1.43.18.1.1.2.1.1"}}) {
+        device->fault = [&](SnmpMessage const& request) {
+            bool const isHit = !request.items.empty() && request.items[0].first == c.identifier;
+            return isHit ? c.fault : SnmpDevice::kNone;
+        };
+        EXPECT_FALSE(Ask());
+        EXPECT_EQ(Option(kConnection), "device-connection-disconnected");
+        EXPECT_EQ(GetTrays(), trays) << c.identifier;
+        EXPECT_EQ(GetAlerts(), alerts) << c.identifier;
+    }
+}
+
+TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
+    TestObserver observer;
+    for (EventEnum const event :
+         {EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE, EVENT_UPDATE_DATA_MODEL_WITH_STATUS})
+        model.services.RegisterObserver(observer, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+    DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    auto const askAgain = [&] {
+        observer.told.clear();
+        Ask(reader);
+        while (platform::PumpMessage(std::chrono::milliseconds(0))) continue;
+        return observer.told;
+    };
+    EXPECT_EQ(askAgain(), (Told{"21041", "21042"}));
+    EXPECT_EQ(askAgain(), Told{});
+    device->values["1.3.6.1.2.1.43.8.2.1.10.1.1"] = SnmpValue::Integer(100);
+    EXPECT_EQ(askAgain(), (Told{"21041", "21042"}));
+    EXPECT_EQ(GetTrays().at(0), "tray-1 ready 20 stationery iso-a4 white -");
+}
+
+TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
+    ASSERT_TRUE(Ask());
+    device->values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 2");
+    std::erase_if(device->values, [](auto const& value) {
+        return value.first.starts_with("1.3.6.1.2.1.43.8.2.1.") && value.first.ends_with(".2");
+    });
+    EXPECT_TRUE(Ask());
+    EXPECT_EQ(GetTrays(),
+              (Texts{"tray-2 ready 50 stationery iso-a4 white -", "bypass-tray ready -3 Plain Paper   -"}));
+}
+
+TEST_F(DeviceStatusTest, IsKeptForTheNextStart) {
+    InstallPrinter();
+    ASSERT_TRUE(Ask());
+    auto const trays = GetTrays();
+    model.services.GetListOfValues(Path(kTrays)).DeleteAllItems();
+    device.reset();
+    Ask();
+    EXPECT_EQ(GetTrays(), trays);
+}
+
+TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
+    struct Case {
+        char const *order, *supplies;
+        Texts colorants;
+    };
+    for (auto const& c : {
+             Case{"MonoSingleBlack", "8.1.* 200\n9.1.* 50", {"black 25"}},
+             {"MonoSingleBlack", "8.1.* 0\n9.1.* 50", {}},
+             {"MonoSingleBlack", "8.1.* 30000000\n9.1.* 30000000", {"black 100"}},
+             {"MonoSingleBlack", "8.1.* -2\n9.1.* -2", {"black 0"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - 100 100\n9.1.* - - 40 60", {"black 50"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - 100\n9.1.* - - 40", {"black 40"}},
+             {"ColorKKCMY_Order",
+              "8.1.* 100 100 10 10 10\n9.1.* 0 0 1 2 3",
+              {"cyan 10", "magenta 20", "yellow 30", "black 0"}},
+             {"ColorCMYK _Order",
+              "8.1.* 10 10 10 10\n9.1.* 1 2 3 4",
+              {"cyan 10", "magenta 20", "yellow 30", "black 40"}},
+             {"ColorOnOff", "9.1.* 40 0 -3 -3", {"cyan 0", "magenta -3", "yellow -3", "black 5001"}},
+             {"StatusButNoToner", "9.1.* 40", {}},
+         }) {
+        SetProduct("EC20", std::string("family = kdrv-ombrel\ntoner-order = ") + c.order + "\n");
+        std::erase_if(device->values,
+                      [](auto const& value) { return value.first.starts_with("1.3.6.1.2.1.43.11."); });
+        std::istringstream lines(c.supplies);
+        for (std::string line; std::getline(lines, line);)
+            device->values.merge(ReadSnmpValues("1.3.6.1.2.1.43.11.1.1." + line));
+        model.services.GetListOfValues(Path(kColorants)).DeleteAllItems();
+        EXPECT_TRUE(Ask());
+        EXPECT_EQ(GetColorants(), c.colorants) << c.order << ": " << c.supplies;
+    }
+}
+
+TEST_F(DeviceStatusTest, IsAskedAsTheControllerUnderstandsIt) {
+    SetProduct("EC20", "family = kdrv-quillon\nplatform = 3.2\ntoner-order = QuillonBW\n");
+    device->values["1.3.6.1.4.1.32473.8.53.13.2.1.6.1.251.5210"] = SnmpValue::Integer(33);
+    device->values["1.3.6.1.2.1.43.8.2.1.10.1.1"] = SnmpValue::Integer(50);
+    EXPECT_TRUE(Ask());
+    EXPECT_EQ(GetColorants(), Texts{"black 33"});
+    EXPECT_EQ(GetTrays(), (Texts{"tray-1 low -5 stationery iso-a4  -", " empty 0 labels na-letter  -",
+                                 "bypass-tray not-ready -3 stationery   -"}));
+
+    SetProduct("EC21", "family = kdrv-ravmon\ntoner-order = StatusButNoToner\n");
+    std::erase_if(device->values,
+                  [](auto const& value) { return value.first.starts_with("1.3.6.1.2.1.43.18."); });
+    EXPECT_TRUE(Ask());
+    EXPECT_EQ(GetTrays().at(0), "tray-1 low 10 stationery iso-a4 white 80");
+    EXPECT_EQ(GetAlerts(), (Texts{"info ", "warning ", "critical ", "warning "}))
+        << "no paper, offline, no tray";
+}
+
+TEST_F(DeviceStatusTest, AsksOnlyWhatIsWanted) {
+    EXPECT_TRUE(Ask(0));
+    ASSERT_EQ(device->Requests().size(), 1u);
+    EXPECT_EQ(device->Requests()[0].items[0].first, "1.3.6.1.4.1.32473.8.74.6.2.1.7.22.600.348.1");
+    SetProduct("EC21", "family = kdrv-pellam\n");
+    EXPECT_TRUE(Ask(0));
+    SetProduct("OSIL", "family = kdrv-ombrel\n");
+    EXPECT_FALSE(Ask());
+    EXPECT_EQ(device->Requests().size(), 1u);
+}
+
+TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {
+    PrinterStatus status;
+    status.alerts = {{tagValueEnum{9940}, "Jam", "http://10.0.0.5/jam"}};
+    status.toner = {1, 2, 3, 4};
+    status.trays.resize(2);
+    status.trays[1].mediaName = "Plain";
+    status.location = "2nd floor";
+    LDAPServerInfo server;
+    server.loginNameAttribute = "uid";
+    server.directoryRoot = "dc=kelvo";
+    auto const record = PackStatus(status, server);
+    for (std::size_t size = 0; size < record.size(); ++size) {
+        PrinterStatus unpacked;
+        LDAPServerInfo unpackedServer;
+        EXPECT_FALSE(UnpackStatus(ByteBuffer(record.getLpbyte(), size), unpacked, unpackedServer)) << size;
+        EXPECT_TRUE(unpacked.IsSameForSettings(PrinterStatus()));
+        EXPECT_EQ(unpackedServer, LDAPServerInfo());
+    }
+    PrinterStatus unpacked;
+    LDAPServerInfo unpackedServer;
+    ASSERT_TRUE(UnpackStatus(record, unpacked, unpackedServer));
+    EXPECT_TRUE(unpacked.IsSameForSettings(status));
+    EXPECT_EQ(unpackedServer, server);
+    ASSERT_TRUE(UnpackStatus(PackStatus(status, {}), unpacked, unpackedServer));
+    EXPECT_EQ(unpackedServer, server) << "the record doesn't have it";
+}
+
+TEST(SnmpNames, StandForValues) {
+    struct Case {
+        char const *name, *value;
+    };
+    for (auto const& [name, value] : {Case{"Feeder 2, Tray3", "kdrv-tray3-feed2"},
+                                      {"feeder 5", "feeder-5"},
+                                      {"Inserter B Tray", "kdrv-inserter-b"},
+                                      {"Finisher A tray1", "kdrv-tray1-finisher-a"},
+                                      {"Tray 4 (Bypass)", "bypass-tray"},
+                                      {"TRAY 4", "tray-4"},
+                                      {"Feeder3", "feeder-3"},
+                                      {"Tray A1-2", "kdrv-tray-a1-2"}})
+        EXPECT_EQ(ValueId(ConvertSNMPTrayIdToTrayId(name)).GetValueName(), value) << name;
+    EXPECT_EQ(ConvertSNMPTrayIdToTrayId("Drawer"), kUnspecified);
+    EXPECT_EQ(ConvertSNMPTypeToTrayType("photo paper"), ValueNamed(kMediaType, "photographic"));
+    EXPECT_EQ(ConvertSNMPTypeToTrayType("photo"), kUnspecified);
+    EXPECT_EQ(ConvertSNMPColorToTrayColor("Clear"), ValueNamed(FeatureNamed("media-color"), "no-color"));
+}
+
+}  // namespace drv
