@@ -18,6 +18,12 @@ public:
 
     friend constexpr auto operator<=>(DriverVersion const&, DriverVersion const&) noexcept = default;
 
+    // The halves as settings hold them.
+    constexpr void GetLongComponents(std::int32_t& high, std::int32_t& low) const noexcept {
+        high = static_cast<std::int32_t>(high_);
+        low = static_cast<std::int32_t>(low_);
+    }
+
     CKString GetVersionDisplayString() const {  // as in 5130.1.0.0
         return KelvoUtilities::SafeFormatString("%lu.%lu.%lu.%lu", high_ >> 16, high_ & 0xFFFF, low_ >> 16,
                                                 low_ & 0xFFFF);

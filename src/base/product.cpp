@@ -145,8 +145,12 @@ bool ProductData::Initialize(void* printerHandle, CKString const& sysObjectId, P
                 found = product;
             }
         }
+        if (found.IsInitialized()) found.sysObjectId_ = sysObjectId;
     }
-    if (printer) found.printerName_ = printer->name;
+    if (printer) {
+        found.printerName_ = printer->name;
+        found.installedProduct_ = FolderOf(*printer).filename().string();  // also one without description
+    }
     *this = std::move(found);
     return IsInitialized();
 }

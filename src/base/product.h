@@ -51,6 +51,10 @@ public:
     bool IsInitialized() const noexcept { return !folder_.empty(); }
 
     CKString const& GetPrinterName() const noexcept { return printerName_; }
+    // As it was installed. The universal driver's printer is described as the device that is attached to it.
+    CKString const& GetInstalledProductUniqueId() const noexcept { return installedProduct_; }
+    // Of the device that this describes; empty when nobody has found it.
+    CKString const& GetSysObjectId() const noexcept { return sysObjectId_; }
     std::filesystem::path const& GetFolder() const noexcept { return folder_; }  // empty without description
     CKString GetPrinterProductUniqueId() const { return folder_.filename().string(); }
 
@@ -85,6 +89,8 @@ private:
     bool HasFlag(std::string_view flag) const;
 
     CKString printerName_;
+    CKString installedProduct_;
+    CKString sysObjectId_;
     std::filesystem::path folder_;
     platform::IniValues entries_;
     std::vector<std::string> mistakes_;

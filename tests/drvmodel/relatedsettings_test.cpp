@@ -25,14 +25,6 @@ OptionFeatureRef Option(DataModel& model, auto... path) {
     return model.services.GetOptionFeature(Path(path...));
 }
 
-std::string GetSupportedNames(DataModel& model, FeatureIdWithContext const& setting) {
-    std::vector<ValueId> values;
-    model.manager.GetCapabilitiesIntegrator().GetSupportedValueIds(setting, values);
-    std::string names;
-    for (ValueId const& value : values) names += (names.empty() ? "" : ", ") + value.GetValueName().ToUtf8();
-    return names;
-}
-
 std::unique_ptr<AttributeBytesListTranslator> GetTranslator(DataModel& model) {
     return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
                                                           IOEFE_INCLUSIVE);

@@ -2,6 +2,7 @@
 
 #include "datamodel/handlers/jobnotificationhandler.h"
 #include "datamodel/handlers/mediacapabilityhandlers.h"
+#include "datamodel/handlers/tonersaverhandler.h"
 
 namespace drv {
 
@@ -14,6 +15,7 @@ void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSourc
         sizeTypes_ = Add<MediaSizeTypeConditionHandler>(host_);
         trays_ = Add<TrayMediaTypeHandler>(host_);
         Add<JobNotificationHandler>();
+        Add<TonerSaverHandler>(host_);
     }
     for (auto const& handler : handlers_) sources.push_back(handler.get());
 }

@@ -79,4 +79,12 @@ public:
     FeatureServices& services = manager.GetFeatureServices();
 };
 
+inline std::string GetSupportedNames(DataModel& model, FeatureIdWithContext const& setting) {
+    std::vector<ValueId> values;
+    model.manager.GetCapabilitiesIntegrator().GetSupportedValueIds(setting, values);
+    std::string names;
+    for (ValueId const& value : values) names += (names.empty() ? "" : ", ") + value.GetValueName().ToUtf8();
+    return names;
+}
+
 }  // namespace drv

@@ -20,6 +20,7 @@
 #include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/handlers/bkafinisherprofilehandler.h"
+#include "datamodel/handlers/brivant5310defaultlumenomodelhandler.h"
 #include "datamodel/handlers/featurecontexttracker.h"
 #include "datamodel/handlers/handlercontroller.h"
 #include "datamodel/handlers/imageoverlayhandler.h"
@@ -175,6 +176,7 @@ private:
     TranslatorUpgradeServices upgradeServices_{events_};
     LazyPart<TransactionManager> transactionManager_;
     FeatureContextTracker contextTracker_;
+    Brivant5310DefaultLumenoModelHandler lumenoModelHandler_{host_};
     HandlerController handlerController_{host_};
     ResolutionHandler resolutionHandler_;
     ImageOverlayHandler imageOverlayHandler_;

@@ -43,6 +43,7 @@ void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources,
     if (isPassive_) changes_.BeginMassSet();  // for good: nobody hears of anything
     if (addsOwnSources) {
         sources.push_back(&jobTypeHandler_);
+        sources.push_back(&lumenoModelHandler_);
         sources.push_back(&finisherProfileHandler_);
         sources.push_back(&perfectBindingHandler_);
         sources.push_back(&mediaHandler_);

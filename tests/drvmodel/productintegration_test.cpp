@@ -1,0 +1,350 @@
+// What a model gets from the description of its printer: settings with their choices and defaults, and rules.
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "datamodel/dictionaries/vocabulary.h"
+#include "deviceinterface/devcapinterface.h"
+#include "deviceinterface/productintegration.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/treetext.h"
+#include "platform/files.h"
+#include "platform/spooler.h"
+
+namespace drv {
+
+namespace {
+
+FeatureIdWithContext PathOf(std::string const& names) {
+    FeatureIdWithContext path;
+    std::istringstream members(names);
+    for (std::string name; std::getline(members, name, '/');) path.PushFeature(FeatureId(CKString(name)));
+    return path;
+}
+
+void WriteFile(std::filesystem::path const& file, std::string const& text) {
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file) << text;
+}
+
+struct Description {
+    std::string code, product, settings;
+};
+
+ProductData Describe(Description const& description) {
+    auto const folder = platform::StateFolder() / "products" / description.code;
+    WriteFile(folder / "product.ini", description.product);
+    WriteFile(folder / "settings.ini", description.settings);
+    ProductData product(folder);
+    EXPECT_EQ(product.GetMistakes(), std::vector<std::string>{});
+    return product;
+}
+
+// `more` comes from other sources, which state what only the driver knows.
+DataModel::Integrate Integrate(
+    ProductData const* product, DataModel::Integrate const& more = [](auto&) {}) {
+    return [=](SourceDataIntegratorInterfaces& integrator) {
+        DevCapInterface offers;
+        if (product) offers.Initialize(*product);
+        IntegrateProductDescription(integrator, product, offers);
+        more(integrator);
+    };
+}
+
+std::string GetDefault(DataModel& model, std::string const& setting) {
+    auto const value =
+        model.manager.GetAdvancedDefaultSettingsInterface().GetDefaultAttributeValue(PathOf(setting));
+    return value ? ToText(*value) : "none";
+}
+
+struct Host final : ApplicationFeatureServicesBase {
+    explicit Host(ProductData const& product) : product(product) {}
+    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    ProductData const* GetProductData() const override { return &product; }
+
+    ProductData const& product;
+    PageSizeDictionary sizes{nullptr, true};
+};
+
+}  // namespace
+
+TEST(ProductDescription, SaysWhatADriverSettingIsAndWhatItCanBe) {
+    Description const plain{"EC20", "", "copies = 1"};
+    Description const banner{"EC20", "", "job-sheets = none, standard"};
+    struct Case {
+        Description description;
+        char const *setting, *value, *choices;
+    };
+    for (auto const& c : {
+             Case{plain, "kdrv-printpreview", "kdrv-printpreview-on",
+                  "kdrv-printpreview-on, kdrv-printpreview-off"},
+             {plain, "kdrv-printer-product-uid", "EC20", ""},
+             {{"EC20", "model = Kelvo C20", ""}, "kdrv-printer-model-id", "Kelvo C20", ""},
+             {{"EC20", "model-version = 7", ""}, "kdrv-printer-model-version", "7", ""},
+             {plain, "kdrv-printer-company-name", "kdrv-printer-company-name-kelvo",
+              "kdrv-printer-company-name-kelvo"},
+             {{"EC20", "company = malven", ""},
+              "kdrv-printer-company-name",
+              "kdrv-printer-company-name-malven",
+              "kdrv-printer-company-name-malven"},
+             {{"EC20", "family = kdrv-sarrow", ""},
+              "kdrv-printer-controller-family",
+              "kdrv-sarrow",
+              "kdrv-sarrow"},
+
+             {plain, "kdrv-job-notification", "none", ""},
+             {{"EC20", "flags = tracks-jobs", ""},
+              "kdrv-job-notification",
+              "kdrv-notification-on",
+              "kdrv-notification-off, kdrv-notification-on"},
+             {plain, "kdrv-finishing-binding-edge", "none", ""},
+             {{"EC20", "ticket-level = 1", ""},
+              "kdrv-finishing-binding-edge",
+              "bind-automatic",
+              "bind-automatic, bind-on-long-edge, bind-on-short-edge"},
+             {plain, "kdrv-true-gray-graphics", "none", ""},
+             {{"ZILF", "", ""}, "kdrv-true-gray-graphics", "Enabled", "Disabled, Enabled"},
+
+             {plain, "kdrv-job-identification", "none", "print-id-first-page, print-id-all-pages"},
+             {banner, "kdrv-job-identification", "print-id-banner-sheet",
+              "print-id-banner-sheet, print-id-first-page, print-id-all-pages"},
+             {{"7390", "", banner.settings},
+              "kdrv-job-identification",
+              "print-id-banner-sheet",
+              "print-id-banner-sheet, print-id-first-page, print-id-all-pages"},
+             {{"7390", "driver-bits = 0x200", banner.settings},
+              "kdrv-job-identification",
+              "none",
+              "print-id-first-page, print-id-all-pages"},
+             {{"EC20", "", "job-sheets-col/job-sheet-count = 1, 1..9"},
+              "kdrv-job-identification",
+              "none",
+              "print-id-first-page, print-id-all-pages, custom-banner-sheet"},
+
+             {{"BAQU", "family = kdrv-quillon\ndriver-bits = 0x80",
+               "print-quality-level = enhanced, standard"},
+              "print-quality-level",
+              "standard",
+              "enhanced, standard"},
+             {{"BAQU", "driver-bits = 0x80", "print-quality-level = enhanced, standard"},
+              "print-quality-level",
+              "enhanced",
+              "enhanced, standard"},
+             {{"TPIL", "driver-bits = 0x400", "print-quality-level = enhanced, standard"},
+              "print-quality-level",
+              "standard",
+              "enhanced, standard"},
+
+             {{"EC20", "",
+               "installable-options-actual-col/installable-job-accounting-system-actual = none, network"},
+              "installable-options-actual-col/kdrv-dev-job-accounting-system-selection",
+              "none",
+              "none, network"},
+             {{"EC20", "",
+               "installable-options-actual-col/installable-two-sided-trimmer-actual = not-installed\n"
+               "finishings-col/booklet-making/booklet-trim-width = 0, 0..500\n"},
+              "finishings-col/booklet-making/kdrv-enable-booklet-trim-top-bottom",
+              "()",
+              "kdrv-trim-top-bottom"},
+         }) {
+        ProductData const product = Describe(c.description);
+        DataModel model(Integrate(&product));
+        std::string const what = c.description.code + " " + c.description.product + " " + c.setting;
+        EXPECT_EQ(GetDefault(model, c.setting), c.value) << what;
+        EXPECT_EQ(GetSupportedNames(model, PathOf(c.setting)), c.choices) << what;
+    }
+}
+
+TEST(ProductDescription, OffersTabsWhereTheBypassTrayTakesThem) {
+    constexpr tagFeatureEnum kBypassType = FeatureNamed("kdrv-bypass-tray-media-type");
+    constexpr tagFeatureEnum kShift = FeatureNamed("kdrv-tab-image-margin-shift");
+    ProductData const product = Describe({"EC20", "", ""});
+    for (bool const hasTabs : {false, true}) {
+        DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+            if (hasTabs) Capabilities(integrator).Add(kBypassType);
+            Integrate (&product)(integrator);
+        });
+        EXPECT_EQ(model.services.IsFeatureSupported(Path(kShift)), hasTabs);
+        EXPECT_EQ(GetDefault(model, "kdrv-tab-media-order-count"), hasTabs ? "3" : "none");
+        if (!hasTabs) continue;
+        RangeOfDimension range;
+        model.manager.GetCapabilitiesIntegrator().GetDimensionRange(Path(kShift), range);
+        EXPECT_EQ(range, RangeOfDimension(Dimension(), Dimension(15, kMillimetre)));
+    }
+}
+
+TEST(ProductDescription, StartsAModelWithoutAnyDescription) {
+    DataModel model(Integrate(nullptr));
+    EXPECT_EQ(GetDefault(model, "kdrv-printer-product-uid"), "");
+    EXPECT_EQ(GetSupportedNames(model, PathOf("kdrv-printer-company-name")),
+              "kdrv-printer-company-name-kelvo");
+}
+
+// Each case states the rule's settings, makes one change, and tells what has followed.
+TEST(DeviceConstraints, HoldForTheirPrinters) {
+    constexpr char kColorSettings[] =
+        "color-supported = true\ncolor-effects-type = color, monochrome-grayscale\n";
+    constexpr char kGraySettings[] =
+        "color-supported = false\ncolor-effects-type = color, monochrome-grayscale\n";
+    struct Case {
+        Description description;
+        char const *setting, *value;  // empty: what holds from the start
+        char const *follower, *expected;
+    };
+    for (auto const& c : {
+             Case{{"EC20", "", kColorSettings},
+                  "color-effects-type",
+                  "monochrome-grayscale",
+                  "kdrv-ms-color-mode",
+                  "monochrome-grayscale"},
+             {{"BAQU", "", kColorSettings},
+              "color-effects-type",
+              "monochrome-grayscale",
+              "kdrv-ms-color-mode",
+              "color"},
+             {{"EC20", "family = kdrv-ravmon", kColorSettings},
+              "color-effects-type",
+              "monochrome-grayscale",
+              "kdrv-ms-color-mode",
+              "color"},
+             {{"EC20", "", kGraySettings}, "", "", "kdrv-ms-color-mode", "monochrome-grayscale"},
+             {{"EC20", "", kColorSettings}, "", "", "kdrv-ms-uni-halftone", "ms-normal"},
+             {{"EC20", "model = kdrv-upd-family_d", kColorSettings},
+              "",
+              "",
+              "kdrv-ms-uni-halftone",
+              "ms-hi-contrast"},
+             {{"EC20", "model = kdrv-upd-fallback-kcpt", "sides = two-sided-long-edge, one-sided"},
+              "",
+              "",
+              "sides",
+              "two-sided-long-edge"},
+             {{"ZC90", "model = kdrv-upd-fallback-kcpt", "sides = two-sided-long-edge, one-sided"},
+              "",
+              "",
+              "sides",
+              "one-sided"},
+             {{"ZC90", "model = Kelvo C20", "sides = two-sided-long-edge, one-sided"},
+              "",
+              "",
+              "sides",
+              "two-sided-long-edge"},
+         }) {
+        ProductData const product = Describe(c.description);
+        DataModel model(Integrate(&product, [](SourceDataIntegratorInterfaces& integrator) {
+            constexpr tagFeatureEnum kColorMode = FeatureNamed("kdrv-ms-color-mode");
+            constexpr tagFeatureEnum kHalftone = FeatureNamed("kdrv-ms-uni-halftone");
+            constexpr tagFeatureEnum kPdl = FeatureNamed("kdrv-driver-pdl");
+            constexpr tagValueEnum kColor = ValueNamed(kColorMode, "color");
+            constexpr tagValueEnum kHighContrast = ValueNamed(kHalftone, "ms-hi-contrast");
+            constexpr tagValueEnum kPclXl = ValueNamed(kPdl, "pdl-pclxl");
+            Capabilities(integrator)
+                .Add(kColorMode, {kColor, ValueNamed(kColorMode, "monochrome-grayscale")})
+                .Add(kHalftone, {ValueNamed(kHalftone, "ms-normal"), kHighContrast})
+                .Add(kPdl, {kPclXl});
+            auto const defaults = integrator.GetDefaultSettings();
+            defaults.GetOptionFeature(FeatureId(kColorMode)).SetValue(ValueId(kColor));
+            defaults.GetOptionFeature(FeatureId(kHalftone)).SetValue(ValueId(kHighContrast));
+            defaults.GetOptionFeature(FeatureId(kPdl)).SetValue(ValueId(kPclXl));
+        }));
+        if (*c.setting) model.services.GetOptionFeature(PathOf(c.setting)).SetValue(CKString(c.value));
+        EXPECT_EQ(model.services.GetOptionFeature(PathOf(c.follower)).GetValue().GetValueName(), c.expected)
+            << c.description.code << " " << c.description.product << " " << c.follower;
+    }
+}
+
+// By its object identifier, compared as a whole.
+TEST(DeviceConstraints, KnowTheDeviceThatWasFound) {
+    for (auto const& [id, skips] : {std::pair("1.3.6.1.4.1.32473.8.62.1.30.2.7.1.1", false),
+                                    std::pair("1.3.6.1.4.1.32473.8.62.1.30.2.7.1.1.1", true)}) {
+        Describe({"EC20", "object-ids = 1.3.6.1.4.1.32473.8.62.1.30.2", "skip-blank-page = all, none"});
+        ProductData product;
+        ASSERT_TRUE(product.Initialize(nullptr, id, kModelOfTheAttachedDevice));
+        DataModel model(Integrate(&product));
+        EXPECT_EQ(model.services.GetOptionFeature(PathOf("skip-blank-page")).IsSpecified(), skips) << id;
+    }
+}
+
+// Its printer is described as the device that is attached to it, and stays one of the universal driver.
+TEST(DeviceConstraints, KeepTheUniversalDriverFromWritingAConfigurationFile) {
+    constexpr tagFeatureEnum kFile = FeatureNamed("kdrv-dev-configuration-file");
+    Describe({"YRAL", "", ""});
+    Describe({"EC20", "object-ids = 1.3.6.1.4", ""});
+    for (std::string const installed : {"YRAL", "EC20"}) {
+        WriteFile(platform::StateFolder() / "printers" / "office.ini",
+                  "name = Office\nproduct = " + installed + "\n");
+        auto const handle = platform::OpenPrinter("Office");
+        ProductData product;
+        ASSERT_TRUE(product.Initialize(handle, "1.3.6.1.4.1", kModelOfTheAttachedDevice));
+        platform::ClosePrinter(handle);
+        ASSERT_EQ(product.GetPrinterProductUniqueId(), "EC20");
+        DataModel model(Integrate(&product, [](SourceDataIntegratorInterfaces& integrator) {
+            Capabilities(integrator).Add(kFile);
+            integrator.GetDefaultSettings().GetBooleanFeature(FeatureId(kFile)).SetValue(true);
+        }));
+        EXPECT_EQ(model.services.GetBooleanFeature(Path(kFile)).IsSpecified(), installed != "YRAL");
+    }
+}
+
+TEST(Brivant5310DefaultLumenoModelHandler, CorrectsWhatThreeModelsHaveInstalled) {
+    constexpr char kInstalled[] =
+        "installable-options-actual-col/installable-lumeno-module-actual = dn, x, xf, R418 Series\n"
+        "installable-options-actual-col/installable-input-paper-trays-actual = 2-trays, "
+        "5-trays-high-capacity\n";
+    struct Case {
+        char const *model, *module, *trays;
+    };
+    for (auto const& c : {Case{"Kelvo Brivant 5310", "dn", "2-trays"},
+                          {"Kelvo Brivant 5310S", "x", "2-trays"},
+                          {"Kelvo Brivant 5310SF", "xf", "5-trays-high-capacity"},
+                          {"MALVEN R418 series", "R418 Series", "5-trays-high-capacity"}}) {
+        ProductData const product = Describe({"EC20", std::string("model = ") + c.model, kInstalled});
+        Host host(product);
+        DataModel model(Integrate(&product), &host);
+        EXPECT_EQ(GetDefault(model, "installable-options-actual-col/installable-lumeno-module-actual"),
+                  c.module)
+            << c.model;
+        EXPECT_EQ(GetDefault(model, "installable-options-actual-col/installable-input-paper-trays-actual"),
+                  c.trays)
+            << c.model;
+    }
+}
+
+TEST(TonerSaverHandler, HasTheDriverDrawPagesThatSaveToner) {
+    constexpr tagFeatureEnum kPdl = FeatureNamed("kdrv-driver-pdl");
+    constexpr tagValueEnum kPcl5 = ValueNamed(kPdl, "pdl-pcl5"), kPs = ValueNamed(kPdl, "pdl-ps");
+    struct Case {
+        char const* flags;
+        tagValueEnum language;
+        char const *saving, *usual;
+    };
+    for (auto const& c :
+         {Case{"pcl5-halftoning", kPcl5, "ms-raster ms-none ms-off ", "ms-vector ms-true-type ms-on "},
+          {"pcl5-halftoning", kPs, "unspecified unspecified unspecified ",
+           "unspecified unspecified unspecified "},
+          {"", kPcl5, "unspecified unspecified unspecified ", "unspecified unspecified unspecified "}}) {
+        ProductData const product =
+            Describe({"EC20", std::string("flags = ") + c.flags, "toner-saver = none, standard"});
+        Host host(product);
+        DataModel model(Integrate(&product,
+                                  [&](SourceDataIntegratorInterfaces& integrator) {
+                                      Capabilities(integrator).Add(kPdl, {c.language});
+                                      integrator.GetDefaultSettings()
+                                          .GetOptionFeature(FeatureId(kPdl))
+                                          .SetValue(ValueId(c.language));
+                                  }),
+                        &host);
+        for (auto const& [value, expected] : {std::pair("standard", c.saving), {"none", c.usual}}) {
+            model.services.GetOptionFeature(PathOf("toner-saver")).SetValue(CKString(value));
+            std::string drawing;
+            for (char const* setting :
+                 {"kdrv-ms-uni-graphics-mode", "kdrv-ms-uni-true-type-dl-option", "kdrv-ms-uni-print-opt"})
+                drawing +=
+                    model.services.GetOptionFeature(PathOf(setting)).GetValue().GetValueName().ToUtf8() + " ";
+            EXPECT_EQ(drawing, expected) << c.flags << " " << c.language << " " << value;
+        }
+    }
+}
+
+}  // namespace drv
