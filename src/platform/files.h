@@ -27,6 +27,10 @@ enum class FileAccess { kAsUsual, kUserOnly };
 bool WriteFile(std::filesystem::path const& file, std::string_view bytes,
                FileAccess access = FileAccess::kAsUsual);
 
+// Puts the first folder in the place of the second, which need not exist, and deletes what was there. It
+// happens in one step where the file system can do that.
+bool ReplaceFolder(std::filesystem::path const& from, std::filesystem::path const& to);
+
 std::filesystem::path ProgramFile();    // of the running program
 std::filesystem::path LibraryFolder();  // of this library, where an installation puts what belongs to it
 

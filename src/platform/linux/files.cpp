@@ -98,6 +98,24 @@ bool WriteFile(std::filesystem::path const& file, std::string_view bytes, FileAc
     return false;
 }
 
+bool ReplaceFolder(std::filesystem::path const& from, std::filesystem::path const& to) {
+    std::error_code ignored;
+    if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_EXCHANGE) == 0) {
+        std::filesystem::remove_all(from, ignored);
+        return true;
+    }
+    auto const old = from.string() + ".old";
+    bool const wasThere = rename(to.c_str(), old.c_str()) == 0;
+    if (rename(from.c_str(), to.c_str()) != 0) {
+        int const error = errno;
+        if (wasThere) rename(old.c_str(), to.c_str());
+        errno = error;
+        return false;
+    }
+    std::filesystem::remove_all(old, ignored);
+    return true;
+}
+
 std::filesystem::path ProgramFile() {
     std::error_code ignored;
     return std::filesystem::read_symlink("/proc/self/exe", ignored);

@@ -1,0 +1,274 @@
+#include "deviceinterface/mpkupdatehandler.h"
+
+#include "base/exception.h"
+#include "base/names.h"
+#include "base/textresources.h"
+#include "base/user.h"
+#include "base/xml.h"
+#include "communications/commdll/http/khttp.h"
+#include "communications/commdll/settings.h"
+#include "deviceinterface/compatibilitypack.h"
+#include "platform/files.h"
+#include "platform/spooler.h"
+
+namespace drv {
+
+// Text resources.
+enum MPKUpdateHandler::TextEnum : std::uint32_t {
+    kNone = 0,
+    kLooking = 988,
+    kNoUpdates = 1015,
+    kTitle = 1177,
+    kNotInstalled = 2044,
+    kDownloading = 2064,
+    kInstalling = 2505,
+    kUpdateOthers = 3287,
+    kNotDownloaded = 4355,
+};
+
+struct MPKUpdateHandler::Pack {
+    std::string location;  // a file or a URL
+    PackName name;
+    std::string bytes = {};
+};
+
+namespace {
+
+constexpr char kPlatform[] = "3.8";  // of this driver
+constexpr char kServerFolder[] = "/pub/drivers/TOLVANSUITE/mpk/win7/en/";
+constexpr char kNoFolder[] = "NO_DATA";
+
+// For each request. The host stands still while nobody has asked for updates: then there is also an end to
+// requests.
+constexpr std::uint32_t kShortTimeLimitMs = 3000, kUsualTimeLimitMs = 60000;
+constexpr std::chrono::seconds kLongestWait{8};
+
+std::filesystem::path FindFolder() try {
+    CKString const folder =
+        RegistryKey(RegistryKey(RegistryRoot::kLocalMachine),
+                    KelvoUtilities::SafeFormatString("Software\\Kelvo\\PrinterDriver\\%s\\%s", "V5.0",
+                                                     "DeviceCompatibilityPack"))
+            .GetStringValue("RepositoryUNCPath", kNoFolder);
+    return folder == kNoFolder ? std::filesystem::path() : platform::PathFromText(folder.View());
+} catch (ExceptionRegistryRequest const&) {
+    return {};
+}
+
+template <class Action>
+void ForEachProduct(XmlDomDocument const& document, Action const& action) {
+    for (auto node = document.GetDocumentElement().GetFirstChild(); node.Exists();
+         node = node.GetNextSibling())
+        if (node.GetName() == "Product") action(node);
+}
+
+// The packs that a printer has got, by their products in lower case: a format number and a count, then pairs
+// of texts.
+using InstalledVersions = std::map<CKString, CKString>;
+constexpr char kInstalledVersions[] = "KMPKVersionData";
+constexpr std::int32_t kVersionsFormat = 100;
+
+std::optional<InstalledVersions> ReadInstalledVersions(RegistryKey const& printer) {
+    ByteBuffer const bytes = printer.GetBytesValue(kInstalledVersions, {});
+    std::size_t position = 2 * sizeof(std::int32_t);
+    if (bytes.size() < position || bytes.getAsIntValue() != kVersionsFormat) return {};
+    std::int32_t const count =
+        ByteBuffer(bytes.getLpbyte() + sizeof(std::int32_t), sizeof(std::int32_t)).getAsIntValue();
+    InstalledVersions versions;
+    for (std::int32_t i = 0; i < count; ++i) {
+        ByteBuffer product, version;
+        if (!product.initializeFromByteStream(bytes, position) ||
+            !version.initializeFromByteStream(bytes, position))
+            return {};
+        versions[product.getAsStringValue()] = version.getAsStringValue();
+    }
+    return versions;
+}
+
+void StoreInstalledVersions(RegistryKey& printer, InstalledVersions const& versions) {
+    ByteBuffer bytes = ByteBuffer::createFromIntValue(kVersionsFormat);
+    bytes.append(ByteBuffer::createFromIntValue(static_cast<std::int32_t>(versions.size())).View());
+    for (auto const& [product, version] : versions) {
+        ByteBuffer(product).persistToByteStream(bytes);
+        ByteBuffer(version).persistToByteStream(bytes);
+    }
+    printer.SetBytesValue(kInstalledVersions, bytes);
+}
+
+CKString ToLower(std::string const& product) {
+    CKString text(product);
+    text.MakeLower();
+    return text;
+}
+
+}  // namespace
+
+MPKUpdateHandler::MPKUpdateHandler(CKString sysObjectId, ProductData const& product,
+                                   std::filesystem::path folder)
+    : sysObjectId_(std::move(sysObjectId)),
+      product_(product),
+      folder_(folder.empty() ? FindFolder() : std::move(folder)) {}
+
+bool MPKUpdateHandler::CheckForAndInstallMPKUpdates(bool isForced, MPKUpdateWindow* window) try {
+    // A description that a pack has brought is kept until somebody asks for a newer one.
+    if (!isForced && (!BeginFirstCheck() || !product_.GetInfo(kPackVersion).IsEmpty())) return false;
+    window_ = window;
+    TextEnum const failure = Update();
+    if (failure != kNone && window)
+        window->ShowMessage(TextResourceLoader::LoadStringW(kTitle),
+                            TextResourceLoader::LoadStringW(failure));
+    return failure == kNone;
+} catch (ExceptionRegistryRequest const&) {
+    return false;
+}
+
+// Written before the check: one that a host doesn't survive isn't repeated at each of its starts.
+bool MPKUpdateHandler::BeginFirstCheck() const {
+    User user("PrinterDriver");
+    CKString const key = KelvoUtilities::SafeFormatString(
+        "%s\\MPKUpdateCheck%s", KelvoUtilities::ConvertPrinterNameToRegistryKey(product_.GetPrinterName()),
+        "QZ");
+    if (user.GetUserDataBooleanFromRegistry(key, sysObjectId_, false)) return false;
+    user.StoreUserDataBooleanInRegistry(key, sysObjectId_, true);
+    return true;
+}
+
+// Answers what went wrong.
+MPKUpdateHandler::TextEnum MPKUpdateHandler::Update() {
+    ShowProgress(kLooking);
+    Packs packs;
+    if (!folder_.empty()) {
+        packs = FindInFolder();
+        for (Pack& pack : packs) pack.bytes = platform::ReadFile(pack.location).value_or("");
+    } else {
+        std::string const& host = GetCommSetting("pack-host");
+        if (host.empty()) return kNotDownloaded;
+        ByteBuffer const manifest = Download("https://" + host + kServerFolder + kPlatform + "_manifest.xml");
+        if (manifest.empty()) return kNotDownloaded;
+        packs = FindInManifest(manifest);
+        if (!packs.empty()) ShowProgress(kDownloading);
+        auto const end = std::chrono::steady_clock::now() + kLongestWait;
+        for (Pack& pack : packs)
+            if (window_ || std::chrono::steady_clock::now() < end)
+                pack.bytes = Download(pack.location).View();
+        if (!packs.empty() && std::ranges::all_of(packs, &std::string::empty, &Pack::bytes))
+            return kNotDownloaded;
+    }
+    if (packs.empty()) return kNoUpdates;
+    ShowProgress(kInstalling);
+    return InstallMPKs(packs) ? kNone : kNotInstalled;
+}
+
+bool MPKUpdateHandler::IsOfThisDevice(XmlDomNode const& product) const {
+    for (auto id = product.GetFirstChild(); id.Exists(); id = id.GetNextSibling())
+        if (id.GetName() == "SystemObjectId" &&
+            MappingData("," + id.GetTextValue()).MatchesSysObjectId(sysObjectId_))
+            return true;
+    return false;
+}
+
+bool MPKUpdateHandler::IsMPKNew(std::string const& product, std::string const& version) const {
+    ProductData const present(platform::StateFolder() / "products" / product);
+    if (present.GetInfo(kPackVersion).IsEmpty()) return true;
+    auto const versions = ReadInstalledVersions(OpenPrinterData(product_.GetPrinterName()));
+    if (!versions) return true;
+    auto const known = versions->find(ToLower(product));
+    return known == versions->end() || IsVersionNewer(version, known->second.ToUtf8());
+}
+
+// Of two packs for one product, the newer stays.
+void MPKUpdateHandler::AddIfNew(std::string const& location, Packs& packs) const {
+    PackName const name(location);
+    if (name.product.empty() || name.platform != kPlatform || !IsMPKNew(name.product, name.version)) return;
+    auto const listed = std::ranges::find(
+        packs, name.product, [](Pack const& pack) -> auto const& { return pack.name.product; });
+    if (listed == packs.end())
+        packs.push_back({location, name});
+    else if (IsVersionNewer(name.version, listed->name.version))
+        *listed = {location, name};
+}
+
+MPKUpdateHandler::Packs MPKUpdateHandler::FindInFolder() const {
+    bool const isForAll = sysObjectId_.IsEmpty();
+    CKString product;
+    if (!isForAll) {
+        MicrosoftXmlParser mapping("products", false);
+        if (!mapping.parse((folder_ / "Kelvo_Product_Mapping.xml").string())) return {};
+        ForEachProduct(mapping.getDocument(), [&](XmlDomNode const& node) {
+            if (product.IsEmpty() && IsOfThisDevice(node)) node.GetAttribute("productId", product);
+        });
+        if (product.IsEmpty()) return {};
+    }
+    std::set<std::string> files;  // in the order of their names
+    std::error_code ignored;
+    std::filesystem::recursive_directory_iterator entry(
+        folder_, std::filesystem::directory_options::skip_permission_denied, ignored);
+    for (; entry != std::filesystem::recursive_directory_iterator(); entry.increment(ignored)) {
+        if (isForAll) entry.disable_recursion_pending();
+        if (!entry->is_regular_file(ignored)) continue;
+        auto const file = entry->path().string();
+        if (isForAll || product.CompareNoCase(PackName(file).product) == 0) files.insert(file);
+    }
+    Packs packs;
+    for (auto const& file : files) AddIfNew(file, packs);
+    return packs;
+}
+
+MPKUpdateHandler::Packs MPKUpdateHandler::FindInManifest(ByteBuffer const& manifest) const try {
+    MicrosoftXmlParser parser("packs", false);
+    parser.parse(manifest.getLpbyte(), manifest.size());
+    Packs packs;
+    ForEachProduct(parser.getDocument(), [&](XmlDomNode const& product) {
+        if (sysObjectId_.IsEmpty() || IsOfThisDevice(product))
+            AddIfNew(product.FindNamedChildElementNode("Content")
+                         .FindNamedChildElementNode("FileURL")
+                         .GetTextValue()
+                         .ToUtf8(),
+                     packs);
+    });
+    return packs;
+} catch (ExceptionXml const&) {
+    return {};
+}
+
+ByteBuffer MPKUpdateHandler::Download(std::string const& url) const {
+    ByteBuffer content;
+    KHttp(nullptr, window_ ? kUsualTimeLimitMs : kShortTimeLimitMs, 0)
+        .DownloadHttpContentToByteBufferUsingFullURL(url, false, nullptr, nullptr, HTTP_PROTOCOL_HTTPS,
+                                                     content);
+    return content;
+}
+
+bool MPKUpdateHandler::InstallMPKs(Packs& packs) const {
+    std::erase_if(packs, [](Pack const& pack) { return !InstallPack(pack.name.product, pack.bytes); });
+    if (packs.empty()) return false;
+    RegistryKey printer = OpenPrinterData(product_.GetPrinterName());
+    auto versions = ReadInstalledVersions(printer).value_or(InstalledVersions());
+    for (Pack const& pack : packs) versions[ToLower(pack.name.product)] = CKString(pack.name.version);
+    StoreInstalledVersions(printer, versions);
+    TellOtherPrinters();
+    return true;
+}
+
+// Whether other printers of the product take the update too, for the programs that set printers up.
+void MPKUpdateHandler::TellOtherPrinters() const {
+    enum Updated : std::int32_t { kOnlyThis = 1, kAll = 2, kNobodyAsked = 3 };
+    CKString const installed = product_.GetInstalledProductUniqueId();
+    if (installed == "ZC90") return;
+    CKString others;
+    for (auto const& printer : platform::ListPrinters())
+        if (installed == printer.product && product_.GetPrinterName() != printer.name)
+            others += (others.IsEmpty() ? "" : ", ") + printer.name;
+    Updated updated = window_ ? kOnlyThis : kNobodyAsked;
+    if (window_ && !others.IsEmpty() &&
+        window_->Ask(TextResourceLoader::LoadStringW(kTitle),
+                     KelvoUtilities::SafeFormatString(TextResourceLoader::LoadStringW(kUpdateOthers),
+                                                      product_.GetModelName(), others)))
+        updated = kAll;
+    OpenPrinterData(product_.GetPrinterName()).SetLongValue("MPK_Updates_Present", updated);
+}
+
+void MPKUpdateHandler::ShowProgress(TextEnum text) const {
+    if (window_) window_->ShowProgress(TextResourceLoader::LoadStringW(text));
+}
+
+}  // namespace drv

@@ -1,0 +1,249 @@
+// Packs with descriptions of printers: which are found, and what becomes of the description that was there.
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "base/registrykey.h"
+#include "base/textresources.h"
+#include "deviceinterface/compatibilitypack.h"
+#include "deviceinterface/mpkupdatehandler.h"
+#include "drvlink/support/httpserver.h"
+#include "drvlink/support/network.h"
+#include "platform/files.h"
+#include "platform/spooler.h"
+
+namespace drv {
+
+namespace {
+
+using Files = std::vector<std::pair<std::string, std::string>>;
+
+// A cabinet that isn't compressed.
+std::string MakeCabinet(Files const& files) {
+    auto const number = [](std::size_t value, int size) {
+        std::string bytes;
+        for (int i = 0; i < size; ++i) bytes += static_cast<char>(value >> 8 * i);
+        return bytes;
+    };
+    constexpr std::size_t kHeaderSize = 36, kFolderSize = 8, kAnyTime = 0x60005a21;
+    std::string list, content;
+    for (auto const& [name, bytes] : files) {
+        list += number(bytes.size(), 4) + number(content.size(), 4) + number(0, 2) + number(kAnyTime, 4) +
+                number(0x20, 2) + name + '\0';
+        content += bytes;
+    }
+    std::string const block = number(0, 4) + number(content.size(), 2) + number(content.size(), 2) + content;
+    std::size_t const listAt = kHeaderSize + kFolderSize, blockAt = listAt + list.size();
+    return "MSCF" + number(0, 4) + number(blockAt + block.size(), 4) + number(0, 4) + number(listAt, 4) +
+           number(0, 4) + number(0x103, 2) + number(1, 2) + number(files.size(), 2) + number(0, 6) +
+           number(blockAt, 4) + number(1, 2) + number(0, 2) + list + block;
+}
+
+std::string MakePack(std::string const& version) {
+    return MakeCabinet({{"product.ini", "pack-version = " + version + "\n"}, {"settings.ini", "copies = 1"}});
+}
+
+std::filesystem::path const& Root() { return platform::StateFolder(); }
+
+void Write(std::filesystem::path const& file, std::string const& bytes) {
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary) << bytes;
+}
+
+std::string GetVersion(std::string const& product) {
+    return ProductData(Root() / "products" / product).GetInfo(kPackVersion).ToUtf8();
+}
+
+std::set<std::string> ListFiles() {
+    std::set<std::string> files;
+    for (auto const& entry : std::filesystem::recursive_directory_iterator(Root()))
+        if (entry.is_regular_file()) files.insert(entry.path());
+    return files;
+}
+
+constexpr char kDevice[] = "1.3.6.1.4.1.32473.1.2";
+constexpr char kProducts[] =
+    "<Products><Product productId='AB12'><SystemObjectId>1.3.6.1.4.1.32473.1</SystemObjectId></Product>"
+    "<Product productId='CD34'><SystemObjectId>1.3.6.1.4.1.32473.1.20</SystemObjectId></Product></Products>";
+
+struct Window final : MPKUpdateWindow {
+    void ShowProgress(CKString const& text) override { said.push_back(text); }
+    void ShowMessage(CKString const&, CKString const& text) override { said.push_back(text); }
+    bool Ask(CKString const&, CKString const& question) override {
+        said.push_back(question);
+        return true;
+    }
+    std::vector<CKString> said;
+};
+
+std::vector<CKString> Texts(std::initializer_list<std::uint32_t> numbers) {
+    std::vector<CKString> texts;
+    for (auto const number : numbers) texts.push_back(TextResourceLoader::LoadStringW(number));
+    return texts;
+}
+
+}  // namespace
+
+TEST(PackName, TellsProductPlatformAndVersion) {
+    struct Case {
+        char const *location, *product, *platform, *version;
+    };
+    for (auto const& c : {Case{"AB12_3.8_1.2.3.4.cab", "AB12", "3.8", "1.2.3.4"},
+                          {"https://example.com/a_b/AB12_3.8_1.2.3.4.CAB", "AB12", "3.8", "1.2.3.4"},
+                          {"sub\\AB12.cab", "AB12", "", ""},
+                          {"https://example.com/..\\.._3.8_1.cab", "", "", ""},
+                          {"AB12_3.8_1.2.3.4.zip", "", "", ""},
+                          {"cab", "", "", ""}}) {
+        PackName const name(c.location);
+        EXPECT_EQ(name.product, c.product) << c.location;
+        EXPECT_EQ(name.platform, c.platform) << c.location;
+        EXPECT_EQ(name.version, c.version) << c.location;
+    }
+}
+
+TEST(PackVersion, IsNewerWhenNoneOfItsNumbersIsLess) {
+    struct Case {
+        char const *version, *than;
+        bool isNewer;
+    };
+    for (auto const& c : {Case{"1.2.3.5", "1.2.3.4", true},
+                          {"1.2.3.4", "1.2.3.4", false},
+                          {"2.0.0.0", "1.2.3.4", false},
+                          {"1.10.0.0", "1.9.0.0", true},
+                          {"1.2", "1.2.0.0", false},
+                          {"", "1.2.3.4", false},
+                          {"1.2.3.4", "", false}})
+        EXPECT_EQ(IsVersionNewer(c.version, c.than), c.isNewer) << c.version << " " << c.than;
+}
+
+TEST(CompatibilityPack, ReplacesTheDescriptionOrChangesNothing) {
+    Write(Root() / "products/AB12/product.ini", "pack-version = 1\n");
+    Write(Root() / "products/AB12/value-texts.ini", "");
+    auto const before = ListFiles();
+    std::string const good = MakePack("2");
+    for (std::string const& bad :
+         {std::string(), good.substr(0, good.size() - 1), std::string("MSCF"),
+          MakeCabinet({{"settings.ini", ""}}),
+          MakeCabinet({{"product.ini", ""}, {"../CD34/product.ini", ""}}),
+          MakeCabinet({{"product.ini", ""}, {"..\\outside.ini", ""}}),
+          MakeCabinet({{"product.ini", ""}, {(Root() / "outside.ini").string(), ""}}),
+          MakeCabinet({{"product.ini", ""}, {"..", ""}})}) {
+        EXPECT_FALSE(InstallPack("AB12", bad)) << bad;
+        EXPECT_EQ(GetVersion("AB12"), "1");
+        EXPECT_EQ(ListFiles(), before) << bad;
+    }
+    EXPECT_FALSE(InstallPack("../AB12", good));
+
+    EXPECT_TRUE(InstallPack("AB12", good));
+    EXPECT_TRUE(InstallPack("CD34", good));
+    std::set<std::string> expected;
+    for (char const* const product : {"AB12", "CD34"})
+        for (char const* const file : {"product.ini", "settings.ini"})
+            expected.insert(Root() / "products" / product / file);
+    EXPECT_EQ(ListFiles(), expected);
+    EXPECT_EQ(GetVersion("AB12"), "2");
+}
+
+TEST(MPKUpdateHandler, InstallsTheNewestPackForTheDevice) {
+    auto const folder = Root() / "packs of the office";
+    Write(folder / "Kelvo_Product_Mapping.xml", kProducts);
+    Write(folder / "AB12_3.8_1.2.3.3.cab", MakePack("1.2.3.3"));
+    Write(folder / "deeper/AB12_3.8_1.2.3.4.CAB", MakePack("1.2.3.4"));
+    Write(folder / "AB12_3.7_1.2.3.9.cab", MakePack("1.2.3.9"));
+    Write(folder / "CD34_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
+    ProductData const nothing;
+
+    EXPECT_FALSE(
+        MPKUpdateHandler("1.3.6.1.4.1.9", nothing, folder).CheckForAndInstallMPKUpdates(false, nullptr));
+    EXPECT_TRUE(MPKUpdateHandler(kDevice, nothing, folder).CheckForAndInstallMPKUpdates(false, nullptr));
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
+    EXPECT_EQ(GetVersion("CD34"), "");
+
+    // Once for each printer and user, unless somebody asks for it.
+    Write(folder / "AB12_3.8_1.2.3.5.cab", MakePack("1.2.3.5"));
+    MPKUpdateHandler again(kDevice, nothing, folder);
+    EXPECT_FALSE(again.CheckForAndInstallMPKUpdates(false, nullptr));
+    Window window;
+    EXPECT_TRUE(again.CheckForAndInstallMPKUpdates(true, &window));
+    EXPECT_EQ(window.said, Texts({988, 2505}));
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.5");
+
+    window.said.clear();
+    EXPECT_FALSE(again.CheckForAndInstallMPKUpdates(true, &window));
+    EXPECT_EQ(window.said, Texts({988, 1015}));
+
+    window.said.clear();
+    Write(folder / "AB12_3.8_1.2.3.6.cab", "damaged");
+    EXPECT_FALSE(again.CheckForAndInstallMPKUpdates(true, &window));
+    EXPECT_EQ(window.said, Texts({988, 2505, 2044}));
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.5");
+}
+
+// An administrator can name the folder for all. Without a device, packs of all products count.
+TEST(MPKUpdateHandler, KnowsTheFolderFromTheRegistryAndTheVersionsOfThePrinter) {
+    Write(Root() / "repository/AB12_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
+    Write(Root() / "repository/CD34_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
+    Write(Root() / "printers/office.ini", "name = Office\nproduct = XY99\n");
+    Write(Root() / "printers/lab.ini", "name = Lab\nproduct = XY99\n");
+    RegistryKey(RegistryKey(RegistryRoot::kLocalMachine),
+                "Software\\Kelvo\\PrinterDriver\\V5.0\\DeviceCompatibilityPack")
+        .SetStringValue("RepositoryUNCPath", CKString((Root() / "repository").string()));
+    auto const handle = platform::OpenPrinter("Office");
+    ProductData const product(handle);
+    platform::ClosePrinter(handle);
+
+    Window window;
+    EXPECT_TRUE(MPKUpdateHandler("", product).CheckForAndInstallMPKUpdates(true, &window));
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
+    EXPECT_EQ(GetVersion("CD34"), "1.2.3.4");
+    ASSERT_EQ(window.said.size(), 3u);
+    EXPECT_NE(window.said.back().Find("Lab"), CKString::kNotFound);
+    EXPECT_FALSE(MPKUpdateHandler("", product).CheckForAndInstallMPKUpdates(true, nullptr));
+
+    // What can't be read there counts as nothing.
+    RegistryKey printer = OpenPrinterData("Office");
+    ByteBuffer const good = printer.GetBytesValue("KMPKVersionData", {});
+    ASSERT_FALSE(good.empty());
+    ByteBuffer otherFormat = good, tooMany = good;
+    otherFormat.getLpbyte()[0] = 101;
+    tooMany.getLpbyte()[7] = 0x7f;
+    for (auto const& bytes : {otherFormat, tooMany, ByteBuffer("x", 1)}) {
+        printer.SetBytesValue("KMPKVersionData", bytes);
+        EXPECT_TRUE(MPKUpdateHandler("", product).CheckForAndInstallMPKUpdates(true, nullptr));
+        EXPECT_EQ(printer.GetBytesValue("KMPKVersionData", {}), good);
+    }
+}
+
+using PackServer = PrivateNetwork;
+
+TEST_F(PackServer, GivesTheManifestAndThePacksThatItNames) {
+    constexpr char kServer[] = "127.0.0.1";
+    Write(Root() / "drvlink.ini", std::string("pack-host = ") + kServer + "\n");
+    TestAuthority const authority;
+    authority.BecomeTrusted();
+    std::string const manifest =
+        "<Products><Product productId='AB12'><SystemObjectId>1.3.6.1.4.1.32473.1</SystemObjectId>"
+        "<Content version='1.2.3.4'><FileURL>https://127.0.0.1/a/AB12_3.8_1.2.3.4.cab</FileURL></Content>"
+        "</Product><Product productId='CD34'><SystemObjectId>1.3.6.1.4.1.32473.1.20</SystemObjectId>"
+        "<Content version='1.2.3.4'><FileURL>https://127.0.0.1/a/CD34_3.8_1.2.3.4.cab</FileURL></Content>"
+        "</Product></Products>";
+    bool hasPacks = false;
+    HttpServer const server(kServer, authority.Certify(kServer), [&](HttpMessage const& request) {
+        if (request.head.starts_with("GET /pub/drivers/TOLVANSUITE/mpk/win7/en/3.8_manifest.xml "))
+            return Reply(200, manifest);
+        bool const isPack = hasPacks && request.head.starts_with("GET /a/AB12_3.8_1.2.3.4.cab ");
+        return isPack ? Reply(200, MakePack("1.2.3.4")) : Reply(404, "");
+    });
+    ProductData const nothing;
+    MPKUpdateHandler handler(kDevice, nothing);
+    Window window;
+    EXPECT_FALSE(handler.CheckForAndInstallMPKUpdates(true, &window));
+    EXPECT_EQ(window.said, Texts({988, 2064, 4355}));
+
+    hasPacks = true;
+    EXPECT_TRUE(handler.CheckForAndInstallMPKUpdates(false, nullptr));
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
+    EXPECT_EQ(GetVersion("CD34"), "");
+}
+
+}  // namespace drv
