@@ -5,6 +5,7 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/restrictions/cbrservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/filters/policyfilters.h"
 #include "datamodel/translators/settingsimporter.h"
@@ -87,6 +88,14 @@ SpecialPagesServices& DataModelManager::GetSpecialPagesServices() {
         ExecutionContextLifetime const context({31533, "DataModelManager::GetSpecialPagesServices"});
         return std::make_unique<SpecialPagesServices>(GetFeatureRefComponents());
     });
+}
+
+CbrServices& DataModelManager::GetCbrServices() {
+    return cbrServices_.Get(
+        [this] { return std::make_unique<CbrServices>(cbrSource_, GetFeaturePoliciesRef(), *this, texts_); });
+}
+void DataModelManager::ImportCBRs(ByteBuffer const& reply) {
+    GetCbrServices().ImportCbrXmlData(reply, areConstraintsTaken_ ? &GetConstraintsIntegrator() : nullptr);
 }
 
 // Only those who state constraints make the engine.

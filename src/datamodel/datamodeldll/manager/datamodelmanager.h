@@ -30,11 +30,13 @@
 #include "datamodel/handlers/requiredfeaturehandler.h"
 #include "datamodel/handlers/resolutionhandler.h"
 #include "datamodel/handlers/upgradeimporteddatahandler.h"
+#include "datamodel/restrictions/cbrdatasource.h"
 #include "datamodel/specialpages/specialpagesdatasource.h"
 #include "datamodel/transactions/transactionmanager.h"
 
 namespace drv {
 
+class CbrServices;
 class RegistryKey;
 class SpecialPagesServices;
 enum KcapFullyPopulateOnImportEnum : std::int32_t;
@@ -103,6 +105,7 @@ public:
     void ImportKsdfDocument(ByteBuffer const& document, bool isValidated,
                             std::vector<CKString> const& requestedNames, ValueId const& operation,
                             SourceOfTranslatorDataEnum source, ImportListOfValuesActionEnum action) override;
+    void ImportCBRs(ByteBuffer const& reply) override;
     void ImportXmlConstraints(ByteBuffer const& document) override;
     void ImportXmlConstraints(CKString const& path) override;
     IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() override {
@@ -135,6 +138,7 @@ public:
     SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() override;
     RequiredFeatureHandler& GetRequiredFeatureHandler() override;
     SpecialPagesServices& GetSpecialPagesServices();  // of the current settings
+    CbrServices& GetCbrServices();                    // what the user may not print
 
     IStateInfoManager const* GetStateInfoManagerPtr() const override;
     void ClearPrevious() override;
@@ -186,6 +190,7 @@ private:
     PerfectBindingHandler perfectBindingHandler_{host_};
     MediaHandler mediaHandler_{host_};
     SpecialPagesDataSource specialPagesSource_{*this};
+    CbrDataSource cbrSource_;
     LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
     LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;
     LazyPart<CapabilitiesManager> capabilities_;
@@ -194,6 +199,8 @@ private:
     LazyPart<DefaultSettings> defaults_;
     LazyPart<Settings> currentSettings_;
     LazyPart<SpecialPagesServices> specialPages_;
+    LazyPart<CbrServices> cbrServices_;
+    bool areConstraintsTaken_ = true;                                 // until the model has started
     DefaultSettingsEnum servedDefaults_ = DEFAULT_SETTINGS_STANDARD;  // to data sources
 };
 

@@ -48,6 +48,7 @@ void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources,
         sources.push_back(&perfectBindingHandler_);
         sources.push_back(&mediaHandler_);
         sources.push_back(&specialPagesSource_);
+        sources.push_back(&cbrSource_);
         sources.push_back(&resolutionHandler_);
         sources.push_back(&imageOverlayHandler_);
         sources.push_back(&handlerController_);
@@ -124,6 +125,7 @@ void DataModelManager::StartCurrentSettings(Sources const& sources) {
     ForEachSource(
         sources, 31526, "DataModelManager::AllowDataSourcesToSaveFeatureServicesReferenceForUpgradeHandling",
         [this](DataSource& source) { source.SaveFeatureServicesReferenceForUpgradeHandling(*this); });
+    areConstraintsTaken_ = false;
     if (!isPassive_) InitializeConstraintEngine();
     GetRequiredFeatureHandler().StartEnforcingRequiredFeatures();
     changes_.AddFeatureChangeNotification(SETTINGS_CURRENT,

@@ -41,6 +41,10 @@ public:
                                     std::vector<CKString> const& requestedNames, ValueId const& operation,
                                     SourceOfTranslatorDataEnum source,
                                     ImportListOfValuesActionEnum action) = 0;
+    // What a printer has answered when it was asked who may print what, when and from which program. Before
+    // the model has started, it becomes constraints; later it only tells people of the restrictions. A reply
+    // that can't be read is reported like that, too, and changes nothing.
+    virtual void ImportCBRs(ByteBuffer const& reply) = 0;
     // Constraints from a document in memory, or from a file. What is wrong in it costs what comes after.
     virtual void ImportXmlConstraints(ByteBuffer const& document) = 0;
     virtual void ImportXmlConstraints(CKString const& path) = 0;

@@ -45,11 +45,12 @@ protected:
     // The last step of an import. `version`: who wrote the document, for those who upgrade settings.
     static void Report(SingleSettingsImportState& import, DriverVersionAttributes const& version);
 
-private:
-    virtual void ExportToDomDocument(KelvoDomDocument& document) const;
     virtual void ImportDomTreeIntoDestinations(XmlDomElement const& root,
                                                DriverVersionAttributes const& version,
                                                ImportOptions const& options);
+
+private:
+    virtual void ExportToDomDocument(KelvoDomDocument& document) const;
     DriverVersionAttributes CollectVersionInformationFromDomTree(XmlDomElement root) const;
 
     Settings& settings_;

@@ -1,0 +1,209 @@
+#include "datamodel/restrictions/cbrconstraints.h"
+
+#include "constraintengine/stating/constraintmkiidefinition.h"
+#include "constraintengine/stating/constraintsintegrator.h"
+#include "datamodel/dictionaries/vocabulary.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kJobType = FeatureNamed("kdrv-job-type");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kColorEffects = FeatureNamed("color-effects-type");
+constexpr tagValueEnum kColor = ValueNamed(kColorEffects, "color");
+constexpr tagFeatureEnum kColorAdjustment = FeatureNamed("color-adjustment-set");
+constexpr tagFeatureEnum kJobSave = FeatureNamed("job-save-disposition");
+constexpr tagFeatureEnum kSaveInfo = FeatureNamed("save-info");
+constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
+constexpr tagFeatureEnum kDialogTray = FeatureNamed("kdrv-priv-ui-tray");
+constexpr tagFeatureEnum kSeparators = FeatureNamed("kdrv-separator-col");
+
+using Path = FeatureIdWithContext;
+
+// A setting that must not have these values, or only these.
+struct Rule {
+    ConstrainableFeature feature;
+    ValSet values;
+    bool isForbidden = true;
+    ConditionOptions options = {};
+};
+using Rules = std::vector<Rule>;
+
+// Dialogs tell trays apart that are one to the printer.
+struct DialogTrays {
+    tagValueEnum tray;
+    std::array<tagValueEnum, 4> inDialogs;  // 0 where there is none
+};
+template <class... Names>
+consteval DialogTrays InDialogs(char const* tray, Names... names) {
+    return {ValueNamed(kInputTray, tray), {ValueNamed(kDialogTray, names)...}};
+}
+// clang-format off
+constexpr DialogTrays kDialogTrays[] = {
+    InDialogs("bypass-tray", "kdrv-priv-ui-bypass", "kdrv-priv-ui-tray-1-bybass", "kdrv-priv-ui-tray-4-bypass",
+              "kdrv-priv-ui-bypass-tray-5"),
+    InDialogs("tray-1", "kdrv-priv-ui-tray-1", "kdrv-priv-ui-tray-1-manual-feed"),
+    InDialogs("tray-2", "kdrv-priv-ui-tray-2", "kdrv-priv-ui-tray-2-manual-feed"),
+    InDialogs("tray-3", "kdrv-priv-ui-tray-3", "kdrv-priv-ui-tray-3-manual-feed"),
+    InDialogs("tray-4", "kdrv-priv-ui-tray-4", "kdrv-priv-ui-tray-4-manual-feed"),
+    InDialogs("tray-5", "kdrv-priv-ui-tray-5", "kdrv-priv-ui-tray-5-manual-feed"),
+    InDialogs("tray-6", "kdrv-priv-ui-tray-6", "kdrv-priv-ui-tray-6-manual-feed"),
+    InDialogs("tray-7", "kdrv-priv-ui-tray-7", "kdrv-priv-ui-tray-7-manual-feed"),
+    InDialogs("tray-8", "kdrv-priv-ui-tray-8", "kdrv-priv-ui-tray-8-manual-feed"),
+    InDialogs("tray-9", "kdrv-priv-ui-tray-9", "kdrv-priv-ui-tray-9-manual-feed"),
+    {ValueNamed(kInputTray, "automatic"), {kUnspecified}},
+};
+// clang-format on
+
+ValSet GetDialogTrays(ValSet const& trays) {
+    ValSet inDialogs;
+    for (DialogTrays const& row : kDialogTrays)
+        if (trays.Contains(row.tray))
+            for (tagValueEnum const tray : row.inDialogs)
+                if (tray != tagValueEnum{}) inDialogs.Add(tray);
+    return inDialogs;
+}
+
+ConditionOptions Prefer(ValueId const& value) {
+    return value == ValueId() ? ConditionOptions() : ConditionOptions(value);
+}
+
+bool IsColorOff(CbrRestrictedFeature const& restricted) {
+    return restricted.feature == kColorEffects && restricted.values == ValSet{kColor};
+}
+
+// Where the job and each special page have the setting.
+ConstrainableFeature GetPlaces(FeatureId const& feature) {
+    tagFeatureEnum const number = feature.GetFeatureEnum();
+    if (number == kJobType) return feature;
+    if (number == FeatureNamed("save-disposition")) return Path(Path(kJobSave), feature);
+    if (number == FeatureNamed("save-context")) return Path(Path(Path(kJobSave), kSaveInfo), feature);
+    return ConstrainableFeature(feature, IsMemberOfMediaCollection(number)
+                                             ? ContextSet::AnyJobOrSpecialPageMediaCol()
+                                             : ContextSet::AnyJobOrSpecialPage());
+}
+
+// All that rules out the feature, each rule by itself.
+Rules GetRules(CbrRestrictedFeature const& restricted) {
+    auto const& [feature, values, replacement] = restricted;
+    ConstrainableFeature const places = GetPlaces(feature);
+    if (values.IsEmpty()) return {{places, {kUnspecified}, false}};
+
+    Rules rules;
+    bool const isList = feature.GetUniqueSyntax() == AVTE_LISTOFVALUES;
+    if (isList)  // which may hold a restricted value among others
+        for (tagValueEnum const value : values) rules.push_back({places, {value}});
+    else
+        rules.push_back({places, values, true, Prefer(replacement)});
+
+    if (feature == kSides) rules[0].options = rules[0].options | USE_UNSPECIFIED;
+    if (IsColorOff(restricted))
+        rules.push_back({kColorAdjustment, {ValueNamed(kColorAdjustment, "monochrome-grayscale")}, false});
+    if (feature == kInputTray) {
+        Path const separators(kSeparators);
+        rules.push_back(
+            {Path(Path(separators, kMediaCollection), kInputTray), values, true, Prefer(replacement)});
+        ValSet const inDialogs = GetDialogTrays(values),
+                     instead = GetDialogTrays({replacement.GetValueEnum()});
+        if (!inDialogs.IsEmpty())
+            for (Path const& place :
+                 {Path(), separators, Path(FeatureNamed("cover-front")), Path(FeatureNamed("cover-back"))})
+                rules.push_back({Path(place, kDialogTray), inDialogs, true,
+                                 instead.IsEmpty() ? ConditionOptions() : Prefer(*instead.begin())});
+    }
+    return rules;
+}
+
+// As the target of a constraint the rule shall hold; in its trigger it is looked whether it is broken.
+Condition GetCondition(Rule const& rule, bool isTarget) {
+    bool const isNegative = rule.isForbidden == isTarget;
+    bool const isList =
+        rule.isForbidden && rule.feature.GetFeatureId().GetUniqueSyntax() == AVTE_LISTOFVALUES;
+    tagComparisonEnum const comparison = isList       ? isNegative ? DOES_NOT_CONTAIN : CONTAINS
+                                         : isNegative ? NOT_EQUAL_TO
+                                                      : EQUAL_TO;
+    if (rule.values.GetSize() == 1 && !isList)
+        return Condition(rule.feature, comparison, *rule.values.begin(), rule.options);
+    return Condition(rule.feature, comparison, rule.values, rule.options);
+}
+
+// What holds while the restriction does. It is looked at once, when restrictions come in; these settings say
+// so to the engine.
+Condition GetTrigger(CbrContext const& context) {
+    constexpr tagFeatureEnum kApplication = FeatureNamed("creator-name-pdl");
+    Condition trigger;
+    if (context.userName)
+        trigger = Condition(ConstrainableFeature(FeatureNamed("kdrv-cbr-user-restricted")), EQUAL_TO, true);
+    if (context.isOutsideAllBut)
+        trigger = trigger | Condition(kApplication, NOT_EQUAL_TO, context.applicationsAllBut);
+    else if (context.isInApplications)
+        trigger = trigger | Condition(kApplication, EQUAL_TO, context.applications);
+    if (context.isInTime)
+        trigger = trigger |
+                  Condition(ConstrainableFeature(FeatureNamed("kdrv-cbr-time-restricted")), EQUAL_TO, true);
+    return trigger;
+}
+
+// Constraints for each combination of rules: when all features but one are as they must not be, that one has
+// to follow its rule. Each takes its turn, for the engine lets only the weakest of them give way. A default
+// restriction, which yields to what the printer can't do, would let the user break such a combination.
+class Statement {
+public:
+    Statement(SharedPtr<CbrInstance> const& instance, IConstraintsIntegratorMkII& constraints)
+        : constraints_(constraints),
+          options_(ConstraintMkIIOptions(instance->GetRestrictedFeatures().size() == 1
+                                             ? CT_INTERATTRIBUTE_DEFAULT_RESTRICTION
+                                             : CT_INTERATTRIBUTE_RESTRICTION) |
+                   CRE_PREVENT_CAPABILITY_REMOVAL | ConstraintMkIIOptions::MsgRequest(instance)) {
+        for (CbrRestrictedFeature const& restricted : instance->GetRestrictedFeatures())
+            rules_.push_back(GetRules(restricted));
+    }
+
+    void State(Condition const& trigger) const {
+        // No administrator means so many; a damaged reply may.
+        constexpr std::size_t kMostConstraints = 1000;
+        std::size_t count = rules_.size();
+        for (Rules const& rules : rules_)
+            if (count > kMostConstraints || (count *= rules.size()) > kMostConstraints) return;
+        for (std::size_t target = 0; target < rules_.size(); ++target) StateFrom(0, trigger, target);
+    }
+
+private:
+    void StateFrom(std::size_t feature, Condition const& trigger, std::size_t target) const {
+        if (feature == target) return StateFrom(feature + 1, trigger, target);
+        if (feature < rules_.size()) {
+            for (Rule const& rule : rules_[feature])
+                StateFrom(feature + 1, trigger | GetCondition(rule, false), target);
+            return;
+        }
+        for (Rule const& rule : rules_[target])
+            constraints_.AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(trigger, GetCondition(rule, true), options_));
+    }
+
+    IConstraintsIntegratorMkII& constraints_;
+    ConstraintMkIIOptions const options_;
+    std::vector<Rules> rules_;
+};
+
+}  // namespace
+
+void StateConstraints(SharedPtr<CbrInstance> const& instance, IConstraintsIntegratorMkII& constraints) {
+    if (instance->GetContext().IsInEffect())
+        Statement(instance, constraints).State(GetTrigger(instance->GetContext()));
+}
+
+std::vector<EventEnum> GetEvents(CbrInstance const& instance) {
+    std::vector<EventEnum> events;
+    if (!instance.GetContext().IsInEffect()) return events;
+    for (CbrRestrictedFeature const& restricted : instance.GetRestrictedFeatures()) {
+        if (restricted.feature == kSides) events.push_back(EVENT_SIDES_RESTRICTED);
+        if (restricted.feature == kJobType && restricted.values.Contains(ValueNamed(kJobType, "proof-print")))
+            events.push_back(EVENT_PROOF_PRINT_RESTRICTED);
+        if (IsColorOff(restricted)) events.push_back(EVENT_COLOR_RESTRICTED);
+    }
+    return events;
+}
+
+}  // namespace drv

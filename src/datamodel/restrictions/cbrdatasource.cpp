@@ -1,0 +1,70 @@
+#include "datamodel/restrictions/cbrdatasource.h"
+
+#include "base/environment.h"
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/transactions/transactionmanager.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kOperations = FeatureNamed("operations");
+constexpr tagValueEnum kPrintJob = ValueNamed(kOperations, "2");
+constexpr tagFeatureEnum kUserRestricted = FeatureNamed("kdrv-cbr-user-restricted");
+constexpr tagFeatureEnum kTimeRestricted = FeatureNamed("kdrv-cbr-time-restricted");
+constexpr tagFeatureEnum kApplication = FeatureNamed("creator-name-pdl");
+constexpr tagFeatureEnum kWebLink = FeatureNamed("web-link-user-restrictions");
+
+void SetValues(ListOfFeaturesRef const& settings) {
+    settings.GetOptionFeature(FeatureId(kOperations)).SetValue(ValueId(kPrintJob));
+    settings.GetOptionFeature(FeatureId(kApplication))
+        .SetValue(CbrDataSource::GetCallingApplicationValueId());
+    settings.GetBooleanFeature(FeatureId(kUserRestricted)).SetValue(true);
+    settings.GetBooleanFeature(FeatureId(kTimeRestricted)).SetValue(true);
+}
+
+}  // namespace
+
+void CbrDataSource::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
+    ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
+    FeatureIdWithContext const job;
+    capabilities.AddListOfFeaturesSupportedCapability(
+        job, {kOperations, kApplication, kUserRestricted, kTimeRestricted}, kMergeItems);
+    capabilities.AddListOfFeaturesRequiredCapability(job, {kUserRestricted, kTimeRestricted}, kMergeItems);
+    capabilities.AddOptionsCapability(FeatureIdWithContext(kOperations), {ValueId(kPrintJob)}, kMergeItems);
+    capabilities.AddOptionsCapability(FeatureIdWithContext(kApplication), {GetCallingApplicationValueId()},
+                                      kMergeItems);
+    SetValues(integrator.GetDefaultSettings());
+}
+
+void CbrDataSource::UpdateCurrentSettings(FeatureServices& services) {
+    services_ = &services;
+    SetValues(services.GetFeatures());
+    UpdateWebLink();
+}
+
+void CbrDataSource::SetWebLinkUserRestrictions(CKString const& link) {
+    webLink_ = link;
+    if (services_) UpdateWebLink();
+}
+
+void CbrDataSource::UpdateWebLink() {
+    TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
+    auto link = services_->GetStringFeature(FeatureIdWithContext(kWebLink));
+    if (!webLink_.IsEmpty())
+        link.SetValue(webLink_);
+    else if (link.IsSpecified())
+        link.SetIsSpecified(false);
+}
+
+ValueId CbrDataSource::GetCallingApplicationValueId() {
+    CKString const name = Application::GetCallingApplicationFilenameWithoutExtension();
+    if (name.IsEmpty()) return ValueNamed(kApplication, "unknown-application");
+    return ValueId::GetValueIdForStringValue(kApplication, name);
+}
+
+}  // namespace drv

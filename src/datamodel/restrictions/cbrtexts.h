@@ -1,0 +1,20 @@
+// Says to people what is restricted for them, and when.
+#pragma once
+
+#include "datamodel/restrictions/cbrinstance.h"
+
+namespace drv {
+
+class ProductStringLoader;
+
+// Restrictions that are shown together:
+//
+//   Not allowed: one-sided
+//   Applies: Monday-Friday/9AM-5PM
+//   In all applications except excel
+//
+// Empty when there is no value to name. If only those in effect count, days and applications are told only
+// when they matter now.
+CKString Describe(CbrList const& restrictions, bool onlyInEffect, ProductStringLoader const& texts);
+
+}  // namespace drv

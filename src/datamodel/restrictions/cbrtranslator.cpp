@@ -1,0 +1,38 @@
+#include "datamodel/restrictions/cbrtranslator.h"
+
+#include "datamodel/translators/filters/policyfilters.h"
+#include "datamodel/translators/xml/kpifparseexception.h"
+
+namespace drv {
+
+namespace {
+
+constexpr char kRoot[] = "GetPrintContextBasedRestrictionsResponse";
+constexpr XmlDocumentKind kReply{
+    .driverData = DriverVersionAttributes::KODD_CBR,
+    .emptyDocument = R"(<?xml version="1.0" encoding="UTF-8"?>)"
+                     "\n"
+                     R"(<GetPrintContextBasedRestrictionsResponse vrax-version="2.06" version="2.0" )"
+                     R"(xml:lang="en-US" xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance"> )"
+                     R"(</GetPrintContextBasedRestrictionsResponse>)",
+    .hasEmptyTexts = false};
+
+}  // namespace
+
+CbrTranslator::CbrTranslator(Settings& restrictions)
+    : AttributeTranslatorForXml(std::make_unique<CbrAttributeFilter>(restrictions.GetFeaturePolicies(),
+                                                                     IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
+                                restrictions, kReply) {}
+
+// An error page may be a document, too. It must not look like a reply that restricts nothing.
+void CbrTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
+                                                  DriverVersionAttributes const& version,
+                                                  ImportOptions const& options) {
+    if (root.GetName() != kRoot)
+        throw KpifParseException(KpifParseException::kUnreadable,
+                                 "CbrTranslator::ImportDomTreeIntoDestinations",
+                                 "settings: this is no reply about restrictions");
+    AttributeTranslatorForXml::ImportDomTreeIntoDestinations(root, version, options);
+}
+
+}  // namespace drv

@@ -1,0 +1,294 @@
+// What an administrator has set at the printer, from its reply to what the user can choose and read.
+#include <gtest/gtest.h>
+
+#include "base/environment.h"
+#include "base/time.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/restrictions/cbrservices.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+
+namespace drv {
+namespace {
+
+constexpr tagFeatureEnum kColorEffects = FeatureNamed("color-effects-type");
+constexpr tagValueEnum kColor = ValueNamed(kColorEffects, "color");
+constexpr tagValueEnum kGray = ValueNamed(kColorEffects, "monochrome-grayscale");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
+constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
+constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
+constexpr tagValueEnum kTray1 = ValueNamed(kTray, "tray-1"), kTray2 = ValueNamed(kTray, "tray-2");
+constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21");
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kJobType = FeatureNamed("kdrv-job-type");
+consteval tagValueEnum JobType(char const* name) { return ValueNamed(kJobType, name); }
+constexpr tagValueEnum kNormal = JobType("normal-print");
+constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+constexpr char kRules[] = "http://printer/rules";
+
+// Elements of a reply.
+std::string Element(std::string const& name, std::string const& syntax, std::string const& content) {
+    return "<" + name + " syntax=\"" + syntax + "\">" + content + "</" + name + ">";
+}
+std::string List(std::string const& name, std::initializer_list<std::string> values,
+                 std::string const& syntax = "keyword") {
+    std::string items;
+    for (auto const& value : values) items += Element("value", syntax, value);
+    return Element(name, "1setOf", items);
+}
+std::string Restriction(std::string const& context, std::string const& restricted,
+                        std::string const& replacements = {}) {
+    return Element("value", "collection",
+                   Element("context", "collection", context) +
+                       Element("restricted", "collection", restricted) + replacements);
+}
+std::string Reply(std::string const& restrictions, std::string const& more = {}) {
+    return R"(<?xml version="1.0" encoding="UTF-8"?><GetPrintContextBasedRestrictionsResponse version="2.0">)" +
+           Element("context-based-restrictions", "1setOf", restrictions) + more +
+           "</GetPrintContextBasedRestrictionsResponse>";
+}
+
+std::string const kWebLink = Element("web-link-user-restrictions", "uri", kRules);
+std::string const kForUser = Element("user-name", "name", "jane");
+std::string const kNoColor = List("color-effects-type-supported", {"color"});
+
+void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+    Capabilities(integrator)
+        .Add(kColorEffects, {kColor, kGray})
+        .Add(kSides, {kOneSided, kTwoSided})
+        .Add(kFinishings, {kStaple, kPunch})
+        .Add(kCopies, RangeOfInteger(1, 99))
+        .Add(kJobType, {kNormal, JobType("fax"), JobType("proof-print"), JobType("secure-print"),
+                        JobType("save"), JobType("saved-print"), JobType("personal-print")})
+        .Add(kMediaCollection)
+        .Add(kCover)
+        .Require(kColorEffects);
+    Capabilities(integrator, Path(kMediaCollection)).Add(kTray, {kTray1, kTray2});
+    Capabilities(integrator, Path(kCover))
+        .Add(kColorEffects, {kColor, kGray})
+        .Add(kSides, {kOneSided, kTwoSided});
+}
+
+// Reads the printer's reply when the device interface does: once the model wants to know of restrictions.
+class RestrictedModel final : public IObserver {
+public:
+    explicit RestrictedModel(std::vector<std::string> replies) : replies_(std::move(replies)) {}
+    explicit RestrictedModel(std::string const& reply) : RestrictedModel(std::vector{reply}) {}
+
+    void ProcessNotification(INotification const&, unsigned) override {
+        for (auto const& reply : replies_) integrator_->ImportCBRs({reply.data(), reply.size()});
+    }
+    void Import(std::string const& reply) { model_.manager.ImportCBRs({reply.data(), reply.size()}); }
+
+    tagValueEnum Choose(FeatureIdWithContext const& path, tagValueEnum value) {
+        auto setting = model_.services.GetOptionFeature(path);
+        setting.SetValue(ValueId(value));
+        return setting.GetValue().GetValueEnum();
+    }
+    std::string WhyNot(tagFeatureEnum feature) {
+        return model_.services.GetOptionFeature(Path(feature))
+            .GetOptionCapabilities()
+            .GetCombinedOptionCbrButtonMsg()
+            .ToUtf8();
+    }
+    std::string Report() {
+        CKString text;
+        for (auto const& [name, description] : model_.manager.GetCbrServices().GetCbrReportForUi())
+            text += "[" + name + "] " + description + "\n";
+        return text.ToUtf8();
+    }
+    std::string GetWebLink() {  // empty when there is none
+        CKString link;
+        auto const setting =
+            model_.services.GetStringFeature(Path(FeatureNamed("web-link-user-restrictions")));
+        if (setting.IsSpecified()) setting.GetValue(link);
+        return link.ToUtf8();
+    }
+    FeatureServices& GetServices() { return model_.services; }
+
+private:
+    std::vector<std::string> replies_;
+    SourceDataIntegratorInterfaces* integrator_ = nullptr;
+    DataModel model_{[this](SourceDataIntegratorInterfaces& integrator) {
+        integrator_ = &integrator;
+        StatePrinter(integrator);
+        dynamic_cast<DataModelObserverInterfaces&>(integrator)
+            .RegisterObserver(*this, SETTINGS_DEFAULT, Path(FeatureNamed("kdrv-cbr-user-restricted")),
+                              FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_DELAYED);
+    }};
+};
+
+TEST(Restrictions, AreOffForTheUserWhoReadsWhy) {
+    RestrictedModel model(Reply(Restriction(kForUser, kNoColor)));
+    EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray);
+    EXPECT_EQ(model.Choose(Path(kColorEffects), kGray), kGray);
+    EXPECT_EQ(model.WhyNot(kColorEffects), "Not allowed: color");
+    EXPECT_EQ(model.WhyNot(kSides), "");
+    model.GetServices().GetListOfFeatures(Path(kCover)).SetIsSpecified(true);
+    EXPECT_NE(model.Choose(Path(kCover, kColorEffects), kColor), kColor);
+}
+
+TEST(Restrictions, HoldOnlyInTheirContext) {
+    std::string const application = Application::GetCallingApplicationFilenameWithoutExtension().ToUtf8();
+    constexpr char const* kDays[] = {"sunday",   "monday", "tuesday", "wednesday",
+                                     "thursday", "friday", "saturday"};
+    int const today = KDateTime::GetTickCount().tm_wday;
+    auto const onDay = [&](int day, std::string const& periods = {}) {
+        return List("job-creation-times", {List("days-of-week", {kDays[day % 7]}) + periods}, "collection");
+    };
+    auto const period = [](int start, int end) {
+        return List("day-time-periods",
+                    {Element("lower-bound", "integer", std::to_string(start)) +
+                     Element("upper-bound", "integer", std::to_string(end))},
+                    "rangeOfInteger");
+    };
+    struct Case {
+        char const* what;
+        std::string context;
+        bool isRestricted;
+    };
+    for (auto const& [what, context, isRestricted] : {
+             Case{"nothing is said", "", false},
+             Case{"this program", List("applications", {application, "excel"}, "name"), true},
+             Case{"another program", List("applications", {"excel"}, "name"), false},
+             Case{"all but this program", List("applications-all-but", {application}, "name"), false},
+             Case{"all but another one", List("applications-all-but", {"excel"}, "name"), true},
+             Case{"today", kForUser + onDay(today), true},
+             Case{"tomorrow", kForUser + onDay(today + 1), false},
+             Case{"every day at all times", List("job-creation-times", {period(0, 86400)}, "collection"),
+                  true},
+             Case{"in one second of another day", onDay(today + 3, period(5, 5)), false},
+             Case{"at times that no day has", onDay(today, period(-5, 90000)), true},
+         }) {
+        RestrictedModel model(Reply(Restriction(context, kNoColor)));
+        EXPECT_EQ(model.Choose(Path(kColorEffects), kColor) != kColor, isRestricted) << what;
+    }
+}
+
+TEST(Restrictions, FollowThePrintersClock) {
+    // The printer is half a day behind.
+    UtcTime const printersTime = UtcTime::FromLocalTime([] {
+        std::tm calendar = KDateTime::GetTickCount();
+        calendar.tm_hour -= 12;
+        return calendar;
+    }());
+    std::tm const now = printersTime.GetLocalTime();
+    int const seconds = (now.tm_hour * 60 + now.tm_min) * 60;
+    constexpr char const* kDays[] = {"sunday",   "monday", "tuesday", "wednesday",
+                                     "thursday", "friday", "saturday"};
+    std::string const window =
+        List("job-creation-times",
+             {List("days-of-week", {kDays[now.tm_wday]}) +
+              List("day-time-periods",
+                   {Element("lower-bound", "integer", std::to_string(std::max(seconds - 600, 0))) +
+                    Element("upper-bound", "integer", std::to_string(std::min(seconds + 600, 86400)))},
+                   "rangeOfInteger")},
+             "collection");
+    std::string const time =
+        Element("date-time-at-creation", "dateTime", printersTime.GetAsIso8601String().ToUtf8());
+    for (bool const isTimeKnown : {true, false}) {
+        RestrictedModel model(Reply(Restriction(window, kNoColor), isTimeKnown ? time : ""));
+        EXPECT_EQ(model.Choose(Path(kColorEffects), kColor) != kColor, isTimeKnown);
+    }
+}
+
+TEST(Restrictions, ForbidEachKindOfJobByItself) {
+    RestrictedModel model(Reply(Restriction(
+        kForUser, List("job-creation-attributes-supported", {"proof-print", "fax-out-col", "copies"}))));
+    EXPECT_NE(model.Choose(Path(kJobType), JobType("fax")), JobType("fax"));
+    EXPECT_NE(model.Choose(Path(kJobType), JobType("proof-print")), JobType("proof-print"));
+    EXPECT_EQ(model.Choose(Path(kJobType), JobType("secure-print")), JobType("secure-print"));
+    auto copies = model.GetServices().GetIntegerFeature(Path(kCopies));
+    copies.SetValue(2);
+    EXPECT_FALSE(copies.IsSpecified());
+}
+
+TEST(Restrictions, ForbidSavedJobsToThoseWhoMayNotSave) {
+    RestrictedModel model(Reply(Restriction(kForUser, List("save-disposition-supported", {"save-only"}))));
+    for (tagValueEnum const jobType : {JobType("save"), JobType("saved-print")})
+        EXPECT_NE(model.Choose(Path(kJobType), jobType), jobType);
+    EXPECT_EQ(model.Choose(Path(kJobType), kNormal), kNormal);
+}
+
+TEST(Restrictions, OfSeveralSettingsHoldWhereTheirValuesMeet) {
+    RestrictedModel model(Reply(Restriction(kForUser, kNoColor + List("sides-supported", {"one-sided"}))));
+    for (FeatureIdWithContext const& page : {Path(), Path(kCover)}) {
+        if (!page.IsFeatJob()) model.GetServices().GetListOfFeatures(page).SetIsSpecified(true);
+        FeatureIdWithContext const color(page, kColorEffects), sides(page, kSides);
+        auto const get = [&](auto const& path) {
+            return model.GetServices().GetOptionFeature(path).GetValue().GetValueEnum();
+        };
+        model.Choose(sides, kTwoSided);
+        EXPECT_EQ(model.Choose(color, kColor), kColor);
+        EXPECT_EQ(model.Choose(sides, kOneSided), kOneSided) << "what the user wants last";
+        EXPECT_NE(get(color), kColor);
+        EXPECT_EQ(model.Choose(color, kColor), kColor);
+        EXPECT_NE(get(sides), kOneSided);
+    }
+}
+
+TEST(Restrictions, ForbidAValueAmongOthers) {
+    RestrictedModel model(Reply(Restriction(kForUser, List("finishings-supported", {"20"}, "enum"))));
+    auto finishings = model.GetServices().GetListOfValues(Path(kFinishings));
+    for (tagValueEnum const value : {kPunch, kStaple})
+        finishings.CreateOptionFeature().SetValue(ValueId(value));
+    std::vector<ValueId> left;
+    for (unsigned i = 0; i < finishings.GetNumItems(); ++i)
+        left.push_back(finishings.GetOptionFeature(i).GetValue());
+    EXPECT_EQ(left, std::vector{ValueId(kPunch)});
+}
+
+TEST(Restrictions, SayWhatToTakeInstead) {
+    RestrictedModel model(Reply(Restriction(kForUser, List("media-supported", {"tray-1"}),
+                                            Element("input-tray", "keyword", "tray-2"))));
+    EXPECT_EQ(model.Choose(Path(kMediaCollection, kTray), kTray1), kTray2);
+}
+
+TEST(Restrictions, AreSummedUpForPeople) {
+    std::string const office =
+        List("job-creation-times",
+             {List("days-of-week", {"monday", "tuesday", "wednesday"}) +
+              List("day-time-periods",
+                   {Element("lower-bound", "integer", "32400") + Element("upper-bound", "integer", "63000")},
+                   "rangeOfInteger")},
+             "collection");
+    RestrictedModel model(Reply(Restriction(office, kNoColor) +
+                                Restriction(List("applications-all-but", {"excel"}, "name"), kNoColor) +
+                                Restriction(kForUser, List("save-disposition-supported", {"save-only"}) +
+                                                          List("save-context-supported", {"public"}))));
+    EXPECT_EQ(model.Report(),
+              "[color-effects-type] Not allowed: color\r\nApplies: monday-wednesday/9AM-5:30PM"
+              "\r\r\nIn all applications except excel\n"
+              "[save-context] Not allowed: Public\n");
+}
+
+TEST(Restrictions, ThatCannotBeReadChangeNothing) {
+    std::string const good = Reply(Restriction(kForUser, kNoColor), kWebLink);
+    for (std::string const& bad :
+         {std::string(), good.substr(0, good.size() / 2), std::string("<html><body/></html>")}) {
+        RestrictedModel model({good, bad});
+        EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray);
+        model.Import(bad);
+        EXPECT_EQ(model.Report(), "[color-effects-type] Not allowed: color\n");
+        EXPECT_EQ(model.GetWebLink(), kRules);
+    }
+}
+
+// The engine takes no more constraints then.
+TEST(Restrictions, ThatComeAfterTheStartAreOnlyTold) {
+    RestrictedModel model(std::vector<std::string>{});
+    model.GetServices().RecordTransactions();
+    model.Import(Reply(Restriction(kForUser, kNoColor), kWebLink));
+    EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kColor);
+    EXPECT_EQ(model.Report(), "[color-effects-type] Not allowed: color\n");
+    model.GetServices().UndoLastTransaction();
+    EXPECT_EQ(model.GetWebLink(), kRules) << "the printer said it, not the user";
+    model.Import(Reply(""));
+    EXPECT_EQ(model.GetWebLink(), "");
+    EXPECT_EQ(model.Report(), "");
+}
+
+}  // namespace
+}  // namespace drv
