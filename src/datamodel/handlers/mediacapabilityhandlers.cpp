@@ -2,7 +2,6 @@
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
-#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/paths.h"
@@ -57,11 +56,6 @@ FeatureIdWithContext GetEffectiveCounterpart(FeatureIdWithContext const& mediaTy
 }
 
 }  // namespace
-
-void MediaCapabilitiesHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
-    integrator_ = &integrator;
-    capabilities_ = &integrator.GetCapabilitiesIntegrator();
-}
 
 void MediaCapabilitiesHandler::RegisterForSupportOf(std::initializer_list<tagFeatureEnum> settings,
                                                     DataModelObserverInterfaces& observers) {

@@ -4,19 +4,15 @@
 // from what the media collections can hold, whenever that changes. The handler controller owns them.
 #pragma once
 
-#include "base/observer.h"
 #include "datamodel/attributes/datamodelids.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
 class FeatureIdWithContext;
-class ICapabilitiesIntegrator;
 
-class MediaCapabilitiesHandler : public IObserver, public DataSource {
+class MediaCapabilitiesHandler : public Handler {
 public:
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
-    void UpdateCurrentSettings(FeatureServices&) override {}
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 protected:
@@ -25,9 +21,6 @@ protected:
                               DataModelObserverInterfaces& observers);
     // `place`: where the media collection stands: the job, a cover, a page with settings of its own.
     virtual void UpdateCapabilities(FeatureIdWithContext const& place) = 0;
-
-    SourceDataIntegratorInterfaces* integrator_ = nullptr;
-    ICapabilitiesIntegrator* capabilities_ = nullptr;
 };
 
 class EffectiveCapabilitiesHandler final : public MediaCapabilitiesHandler {

@@ -8,6 +8,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/differences.h"
 #include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
@@ -58,12 +59,6 @@ std::set<tagFeatureEnum> GetAttributes(MediaDescription const& media) {
     return attributes;
 }
 
-void Set(OptionFeatureRef setting, tagValueEnum value) {
-    if (value == kUnspecified)
-        setting.IsSpecified() ? setting.SetIsSpecified(false) : void();
-    else if (setting.GetValue().GetValueEnum() != value)
-        setting.SetValue(ValueId(value));
-}
 void Set(IntegerFeatureRef setting, std::int32_t value) {
     std::int32_t old = 0;
     bool const isSpecified = setting.GetValue(old);
@@ -205,12 +200,23 @@ MediaDescription MediaHandler::Read(FeatureIdWithContext const& media) const {
 
 void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription const& wanted) {
     ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
+    if (wanted != MediaDescription()) SetIsSpecified(settings, true);  // it may have been put aside
     Set(settings.GetOptionFeature(FeatureId(kMediaType)), wanted.type);
     if (IsUsed(media, kWeight)) Set(settings.GetIntegerFeature(FeatureId(kWeight)), wanted.weight);
     if (IsUsed(media, kOrderCount))
         Set(settings.GetIntegerFeature(FeatureId(kOrderCount)), wanted.orderCount);
     for (auto const& [feature, value] : kOptionAttributes)
         if (IsUsed(media, feature)) Set(settings.GetOptionFeature(FeatureId(feature)), wanted.*value);
+}
+
+// The default stands in for a type that the printer doesn't have.
+tagValueEnum MediaHandler::GetOfferedType(tagValueEnum type,
+                                          FeatureIdWithContext const& effectiveType) const {
+    std::vector<ValueId> offered;
+    capabilities_->GetSupportedValueIds(effectiveType, offered);
+    bool const isOffered =
+        type == kUnspecified || std::find(offered.begin(), offered.end(), ValueId(type)) != offered.end();
+    return isOffered ? type : services_->GetOptionFeature(effectiveType).GetDefaultValue().GetValueEnum();
 }
 
 void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
@@ -220,19 +226,14 @@ void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
     if (description.orderCount != 0 && GetUsualOrderCount(type) == 0)
         Set(services_->GetIntegerFeature({media, kOrderCount}), 0);
 
-    OptionFeatureRef const setting = services_->GetOptionFeature(effectiveType);
-    std::vector<ValueId> offered;
-    capabilities_->GetSupportedValueIds(effectiveType, offered);
-    bool const isOffered =
-        type == kUnspecified || std::find(offered.begin(), offered.end(), ValueId(type)) != offered.end();
-    Set(setting, isOffered ? type : setting.GetDefaultValue().GetValueEnum());
+    Set(services_->GetOptionFeature(effectiveType), GetOfferedType(type, effectiveType));
 }
 
 void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType) {
     MediaDescription const old = Read(media);
     tagValueEnum const type = services_->GetOptionFeature(effectiveType).GetValue().GetValueEnum();
     // Whoever loads both has said more of the paper than the type does.
-    if (GetEffectiveMediaType(old) == type) return;
+    if (GetOfferedType(GetEffectiveMediaType(old), effectiveType) == type) return;
 
     MediaDescription wanted = DescribeEffectiveMediaType(type);
     auto const needed = GetAttributes(wanted);

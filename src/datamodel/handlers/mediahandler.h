@@ -35,6 +35,7 @@ private:
     bool IsUsed(FeatureIdWithContext const& media, tagFeatureEnum attribute) const;
     MediaDescription Read(FeatureIdWithContext const& media) const;
     void Write(FeatureIdWithContext const& media, MediaDescription const& wanted);
+    tagValueEnum GetOfferedType(tagValueEnum type, FeatureIdWithContext const& effectiveType) const;
     void UpdateEffectiveType(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
     void UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
 

@@ -1,0 +1,21 @@
+// Handlers write only what differs: every write is a change, of which others hear and which an undo takes
+// back.
+#pragma once
+
+#include <concepts>
+
+#include "datamodel/featureref/valuefeaturerefs.h"
+
+namespace drv {
+
+// Handles are taken as copies, as a write needs one of its own.
+inline void SetIsSpecified(std::derived_from<FeatureRef> auto setting, bool isSpecified) {
+    if (setting.IsSpecified() != isSpecified) setting.SetIsSpecified(isSpecified);
+}
+
+// Without a value, the setting becomes unspecified.
+inline void Set(OptionFeatureRef setting, ValueId const& value) {
+    if (setting.GetValue() != value) setting.SetValue(value);
+}
+
+}  // namespace drv
