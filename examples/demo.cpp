@@ -170,6 +170,6 @@ int main(int argc, char** argv) {
 
     Printer other(product);
     other.model.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-    std::printf("\nA second model with the %zu bytes saved before that %s.\n", saved.size(),
+    std::printf("\nA second model with what was saved before that %s.\n",
                 GetValues(other.services) == before ? "has the same settings" : "has other settings");
 }

@@ -1,0 +1,20 @@
+// A job ticket names its paper or describes it. When one that names it is imported, this handler puts the
+// description aside that was there before. Whoever imports a ticket sends an event before and one after it.
+// The handler controller owns this handler.
+#pragma once
+
+#include "datamodel/handlers/handler.h"
+
+namespace drv {
+
+class KpifImportedMediaColHandler final : public Handler {
+public:
+    void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
+
+    void ProcessNotification(INotification const& notification, unsigned priority) override;
+
+private:
+    bool isImporting_ = false;
+};
+
+}  // namespace drv

@@ -1,0 +1,101 @@
+#include "datamodel/handlers/medianamechangedsettingshandler.h"
+
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/differences.h"
+#include "datamodel/handlers/mediapaths.h"
+#include "datamodel/handlers/paths.h"
+#include "datamodel/notifications/notificationbundle.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kMedia = FeatureNamed("media");
+constexpr tagFeatureEnum kKey = FeatureNamed("media-key");
+constexpr tagFeatureEnum kUseByName = FeatureNamed("kdrv-use-media-by-name");
+constexpr tagFeatureEnum kName = FeatureNamed("kdrv-media-or-media-key-name");
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
+
+}  // namespace
+
+void MediaNameChangedSettingsHandler::RegisterForCurrentSettingsChanges(
+    DataModelObserverInterfaces& observers) {
+    for (auto const& path : {GetPath({kAnyFeature, kMediaCollection}), GetPath({kAnyFeature, kMedia}),
+                             GetPath({kAnyFeature, kMediaCollection, kKey}),
+                             GetPath({kAnyFeature, kUseByName}), GetPath({kAnyFeature, kName})})
+        observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                   OBSERVER_PRIORITY_FEATURE_SYNC);
+}
+
+void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& notification, unsigned) {
+    if (!services_) return;
+    std::map<FeatureIdWithContext, Changes> places;
+    ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
+        FeatureIdWithContext const path(change.GetSettingIdWithContext());
+        if (!IsUsersMedia(path)) return;
+        tagFeatureEnum const feature = path.GetFeatureId().GetFeatureEnum();
+        FeatureIdWithContext const context = *path.GetContext();
+        places[feature == kKey ? *context.GetContext() : context].insert(feature);
+    });
+    std::erase_if(places,
+                  [this](auto const& place) { return !capabilities_->IsSupported(place.first, kName); });
+    if (places.empty()) return;
+    MassSet massSet(*services_);
+    for (auto const& [place, changed] : places) {
+        ListOfFeaturesRef const settings = services_->GetListOfFeatures(place);
+        if (!settings.IsSpecified()) continue;
+        bool const isByName = capabilities_->IsSupported(place, kUseByName) && ChooseForm(settings, changed);
+        UpdateName(settings, changed, isByName);
+    }
+    massSet.Close();
+}
+
+// Answers whether the paper is chosen by its name alone.
+bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed) {
+    auto useByName = settings.GetBooleanFeature(FeatureId(kUseByName));
+    auto const media = settings.GetOptionFeature(FeatureId(kMedia));
+    auto const collection = settings.GetListOfFeatures(FeatureId(kMediaCollection));
+    auto const effective = settings.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCollection}));
+
+    bool wasByName = false;
+    bool const isSaid = useByName.GetValue(wasByName);
+    bool const isSwitched = isSaid && changed.contains(kUseByName);
+    bool isByName = wasByName;
+    if (!isSwitched && !isStarting_ && media.IsSpecified()) {
+        if (changed.contains(kMedia))
+            isByName = true;
+        else if (changed.contains(kMediaCollection) && collection.IsSpecified())
+            isByName = false;
+    }
+    if (isByName != wasByName) useByName.SetValue(isByName);
+    if (isByName && isSwitched) SetIsSpecified(media, true);  // a name that was chosen earlier comes back
+
+    bool const hasName = media.IsSpecified();
+    if (!isSaid && !hasName) return false;
+    // The job is described until it has a name. A page that has neither follows the job.
+    bool const isDescribed =
+        hasName ? !isByName : collection.IsSpecified() || settings.GetFeatureIdWithContextRef().IsFeatJob();
+    if (isDescribed) SetIsSpecified(media, false);
+    SetIsSpecified(collection, isDescribed);
+    if (capabilities_->IsSupported(effective.GetFeatureIdWithContextRef()))
+        SetIsSpecified(effective, isDescribed);
+    return isByName;
+}
+
+void MediaNameChangedSettingsHandler::UpdateName(ListOfFeaturesRef const& settings, Changes const& changed,
+                                                 bool isByName) {
+    auto const collection = settings.GetListOfFeatures(FeatureId(kMediaCollection));
+    auto const name = settings.GetOptionFeature(FeatureId(kName));
+    auto const source = isByName ? settings.GetOptionFeature(FeatureId(kMedia))
+                                 : collection.GetOptionFeature(FeatureId(kKey));
+    if (!capabilities_->IsSupported(source.GetFeatureIdWithContextRef())) return;
+    bool const isSourceNew = changed.contains(isByName ? kMedia : kKey) && source.IsSpecified();
+    if (!changed.contains(kName) || isSourceNew) return Set(name, source.GetValue());
+    if (!isByName && name.IsSpecified()) SetIsSpecified(collection, true);
+    Set(source, name.GetValue());
+}
+
+}  // namespace drv

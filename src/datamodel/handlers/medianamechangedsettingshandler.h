@@ -1,0 +1,31 @@
+// A job, a cover or an insert gets its paper by name alone ("media"), or by a media collection that describes
+// it and may have a name, too. This handler sees to it that only one of them counts, and that the name which
+// the user sees is that of the paper. The handler controller owns it.
+#pragma once
+
+#include <set>
+
+#include "datamodel/attributes/datamodelids.h"
+#include "datamodel/handlers/handler.h"
+
+namespace drv {
+
+class ListOfFeaturesRef;
+
+class MediaNameChangedSettingsHandler final : public Handler {
+public:
+    void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
+    void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces&) override { isStarting_ = false; }
+
+    void ProcessNotification(INotification const& notification, unsigned priority) override;
+
+private:
+    using Changes = std::set<tagFeatureEnum>;
+    // `settings`: the collection in which "media" and the media collection stand.
+    bool ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed);
+    void UpdateName(ListOfFeaturesRef const& settings, Changes const& changed, bool isByName);
+
+    bool isStarting_ = true;  // the defaults may hold both forms: until then the switch decides
+};
+
+}  // namespace drv

@@ -1,0 +1,412 @@
+// Settings of paper that say the same in two forms: the name and the description, the coating of each side
+// and the user's choice.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/longrun.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/treetext.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kMedia = FeatureNamed("media");
+constexpr tagFeatureEnum kKey = FeatureNamed("media-key");
+constexpr tagFeatureEnum kColor = FeatureNamed("media-color");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+constexpr tagFeatureEnum kUseByName = FeatureNamed("kdrv-use-media-by-name");
+constexpr tagFeatureEnum kName = FeatureNamed("kdrv-media-or-media-key-name");
+constexpr tagFeatureEnum kOrigin = FeatureNamed("kdrv-named-paper-list-origin");
+constexpr tagFeatureEnum kSides = FeatureNamed("kdrv-media-sides-coated");
+constexpr tagFeatureEnum kCoating = FeatureNamed("kdrv-media-coating");
+constexpr tagFeatureEnum kFront = FeatureNamed("media-front-coating");
+constexpr tagFeatureEnum kBack = FeatureNamed("media-back-coating");
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kSize = FeatureNamed("media-size");
+constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
+constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kFax = FeatureNamed("fax-out-col");
+constexpr tagFeatureEnum kInstalled = FeatureNamed("installable-options-actual-col");
+
+constexpr tagValueEnum kStationery = ValueNamed(kMediaType, "stationery");
+constexpr tagValueEnum kGlossyCardstock = ValueNamed(kMediaType, "cardstock-glossy");
+
+void StatePaper(SourceDataIntegratorInterfaces& integrator, FeatureIdWithContext const& place) {
+    auto& capabilities = integrator.GetCapabilitiesIntegrator();
+    Capabilities(integrator, place).Add(kMedia).Add(kMediaCollection);
+    capabilities.AddUserDefinableFeature(place, kMedia, kMergeItems);
+    auto const coatings = {ValueNamed(kFront, "none"), ValueNamed(kFront, "glossy"),
+                           ValueNamed(kFront, "satin")};
+    Capabilities(integrator, {place, kMediaCollection})
+        .Add(kKey)
+        .Add(kColor, {ValueNamed(kColor, "white"), ValueNamed(kColor, "yellow")})
+        .Add(kMediaType, {kStationery, kGlossyCardstock})
+        .Add(kWeight, RangeOfInteger(60, 300))
+        .Add(kSize)
+        .Add(kSizeOption, {ValueNamed(kSizeOption, "iso-a4"), ValueNamed(kSizeOption, "iso-a5")})
+        .Add(kFront, coatings)
+        .Add(kBack, coatings);
+}
+
+void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+    StatePaper(integrator, {});
+    ListOfFeaturesRef const media =
+        integrator.GetDefaultSettings().GetListOfFeatures(FeatureId(kMediaCollection));
+    media.GetOptionFeature(FeatureId(kMediaType)).SetValue(ValueId(kStationery));
+    for (tagFeatureEnum const side : {kFront, kBack})
+        media.GetOptionFeature(FeatureId(side)).SetValue(CKString("none"));
+}
+
+std::unique_ptr<AttributeBytesListTranslator> GetTranslator(DataModel& model) {
+    return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                          IOEFE_INCLUSIVE);
+}
+std::string GetText(DataModel& model) {
+    return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes());
+}
+
+// What isn't specified is left out: a load may leave other traces of it.
+std::string GetSpecifiedText(DataModel& model) {
+    std::string text = GetText(model);
+    for (std::size_t end; (end = text.find(')')) != text.npos;) {
+        std::size_t const start = text.find_last_of(" {", text.rfind('(', end));
+        text.erase(start + 1, end - start);
+    }
+    std::string result;
+    for (char const c : text) {
+        if (c == '}' && result.back() == ' ') result.pop_back();
+        if (c != ' ' || (result.back() != ' ' && result.back() != '{')) result += c;
+    }
+    return result;
+}
+
+struct PaperHost final : ApplicationFeatureServicesBase {
+    PageSizeDictionary sizes{nullptr, true};
+    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+};
+
+class MediaChoices : public testing::Test {
+protected:
+    OptionFeatureRef Option(auto... path) { return model.services.GetOptionFeature(Path(path...)); }
+    std::string Get(auto... path) {
+        ValueId const value = Option(path...).GetValue();
+        return value == ValueId() ? "" : value.GetValueName().ToUtf8();
+    }
+    bool IsByName() {
+        bool isByName = false;
+        model.services.GetBooleanFeature(Path(kUseByName)).GetValue(isByName);
+        return isByName;
+    }
+    bool IsDescribed() { return model.services.GetListOfFeatures(Path(kMediaCollection)).IsSpecified(); }
+    std::string GetCoatings() {
+        return Get(kMediaCollection, kSides) + ' ' + Get(kMediaCollection, kCoating) + " = " +
+               Get(kMediaCollection, kFront) + ' ' + Get(kMediaCollection, kBack);
+    }
+
+    PaperHost host;
+    DataModel model{StatePrinter, &host};
+};
+
+}  // namespace
+
+TEST_F(MediaChoices, PaperIsChosenByNameOrDescribed) {
+    EXPECT_FALSE(IsByName());
+    EXPECT_TRUE(IsDescribed());
+    Option(kMediaCollection, kColor).SetValue(CKString("yellow"));
+    Option(kMediaCollection, kKey).SetValue(CKString("Sunny"));
+    EXPECT_EQ(Get(kName), "Sunny");
+
+    Option(kMedia).SetValue(CKString("Letterhead"));
+    EXPECT_TRUE(IsByName());
+    EXPECT_FALSE(IsDescribed());
+    EXPECT_EQ(Get(kEffectiveCol, kMediaCollection, kMediaType), "");
+    EXPECT_EQ(Get(kName), "Letterhead");
+    Option(kName).SetValue(CKString("Draft"));
+    EXPECT_EQ(Get(kMedia), "Draft");
+
+    model.services.GetListOfFeatures(Path(kMediaCollection)).SetIsSpecified(true);
+    EXPECT_FALSE(IsByName());
+    EXPECT_EQ(Get(kMedia), "");
+    EXPECT_EQ(Get(kName), "Sunny");
+    EXPECT_EQ(Get(kMediaCollection, kColor), "yellow");
+    EXPECT_EQ(Get(kEffectiveCol, kMediaCollection, kMediaType), "stationery");
+
+    auto useByName = model.services.GetBooleanFeature(Path(kUseByName));
+    useByName.SetValue(true);
+    EXPECT_EQ(Get(kName), "Draft");
+    EXPECT_FALSE(IsDescribed());
+    useByName.SetValue(false);
+    EXPECT_EQ(Get(kName), "Sunny");
+    EXPECT_EQ(Get(kMediaCollection, kColor), "yellow");
+    Option(kName).SetValue(CKString("Rainy"));
+    EXPECT_EQ(Get(kMediaCollection, kKey), "Rainy");
+}
+
+TEST_F(MediaChoices, CoatingsFollowTheChoiceAndTheOtherWayRound) {
+    EXPECT_EQ(GetCoatings(), "uncoated glossy = none none");
+    struct Case {
+        tagFeatureEnum changed;
+        char const *value, *result;
+    };
+    for (auto const& c : {
+             Case{kSides, "two-sided", "two-sided glossy = glossy glossy"},
+             {kCoating, "satin", "two-sided satin = satin satin"},
+             {kSides, "one-sided", "one-sided satin = satin none"},
+             {kFront, "glossy", "one-sided glossy = glossy none"},
+             {kBack, "satin", "two-sided glossy = glossy satin"},
+             {kFront, "none", "uncoated glossy = none satin"},
+             {kSides, "one-sided", "one-sided glossy = glossy none"},
+             {kCoating, "none", "uncoated none = none none"},
+             {kSides, "two-sided", "two-sided glossy = glossy glossy"},
+             {kSides, "uncoated", "uncoated glossy = none none"},
+         }) {
+        Option(kMediaCollection, c.changed).SetValue(CKString(c.value));
+        EXPECT_EQ(GetCoatings(), c.result) << c.value;
+    }
+}
+
+// A printer may lack the coating of the back, or media types that say something of the front.
+TEST(CoatingChoice, IsLeftAloneWhereItCantFollow) {
+    for (bool const hasBack : {true, false}) {
+        DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+            Capabilities(integrator).Add(kMediaCollection);
+            Capabilities media(integrator, Path(kMediaCollection));
+            media.Add(kMediaType, {kStationery}).Add(kFront, {ValueNamed(kFront, "glossy")});
+            if (hasBack) media.Add(kBack, {ValueNamed(kBack, "glossy")});
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(Path(kMediaCollection, kMediaType))
+                .SetValue(ValueId(kStationery));
+        });
+        auto sides = model.services.GetOptionFeature(Path(kMediaCollection, kSides));
+        auto front = model.services.GetOptionFeature(Path(kMediaCollection, kFront));
+        front.SetValue(CKString("glossy"));
+        EXPECT_FALSE(sides.IsSpecified());
+        sides.SetValue(CKString("uncoated"));
+        EXPECT_EQ(front.GetValue().GetValueName(), hasBack ? "none" : "glossy");
+    }
+}
+
+TEST_F(MediaChoices, ThePreviousTypeIsRemembered) {
+    constexpr tagFeatureEnum kPreviousType = FeatureNamed("kdrv-prev_media-type");
+    EXPECT_EQ(Get(kPreviousType), "");
+    Option(kEffectiveCol, kMediaCollection, kMediaType).SetValue(ValueId(kGlossyCardstock));
+    EXPECT_EQ(Get(kPreviousType), "stationery");
+}
+
+TEST_F(MediaChoices, ATicketThatNamesItsPaperReplacesADescription) {
+    // Without this setting, both may stand beside each other.
+    model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(Path(kUseByName));
+    Option(kMedia).SetValue(CKString("Letterhead"));
+    EXPECT_TRUE(IsDescribed());
+    model.services.ProcessEvent(EventNotification(EVENT_PRE_IMPORT_KPIF));
+    Option(kMedia).SetValue(CKString("Draft"));
+    model.services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_KPIF));
+    EXPECT_FALSE(IsDescribed());
+}
+
+// Whatever was chosen: stored and loaded, or changed and taken back, it is the same.
+TEST_F(MediaChoices, BothFormsComeBackAsTheyWere) {
+    model.services.RecordTransactions();
+    auto const weight = [this] { return model.services.GetIntegerFeature(Path(kMediaCollection, kWeight)); };
+    std::vector<std::function<void()>> const changes{
+        [&] { Option(kMediaCollection, kSides).SetValue(CKString("two-sided")); },
+        [&] { Option(kMediaCollection, kBack).SetValue(CKString("satin")); },
+        [&] { Option(kMediaCollection, kKey).SetValue(CKString("Sunny")); },
+        [&] { weight().SetValue(250); },  // there is no type for it
+        [&] { Option(kMedia).SetValue(CKString("Letterhead")); },
+        [&] { model.services.GetBooleanFeature(Path(kUseByName)).SetValue(false); },
+        [&] { Option(kEffectiveCol, kMediaCollection, kMediaType).SetValue(ValueId(kGlossyCardstock)); },
+        [&] { Option(kMediaCollection, kFront).SetIsSpecified(false); },
+        [&] { model.services.GetBooleanFeature(Path(kUseByName)).SetValue(true); },
+    };
+    DataModel reader(StatePrinter, &host);
+    for (std::size_t i = 0; i < changes.size(); ++i) {
+        std::string const before = GetText(model);
+        changes[i]();
+        std::string const after = GetText(model);
+        EXPECT_NE(after, before) << i;
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(GetText(model), before) << i;
+        changes[i]();
+        EXPECT_EQ(GetText(model), after) << i;
+
+        GetTranslator(reader)->ImportSettings(GetTranslator(model)->ExportSettings(),
+                                              E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(GetText(reader), after) << i;
+        DataModel fresh(StatePrinter, &host);
+        GetTranslator(fresh)->ImportSettings(GetTranslator(model)->ExportSettings(),
+                                             E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(GetText(fresh), after) << i;
+    }
+}
+
+// Whatever is changed, in the job or on a cover: the model comes to rest, one undo takes all of it back, and
+// another model that loads it is the same.
+TEST(MediaChoicesOfPages, ComeBackAsTheyWere) {
+    for (unsigned seed = 1; seed <= 5; ++seed) {
+        std::mt19937 random(seed);
+        auto const pick = [&](std::size_t count) { return random() % count; };
+        auto const state = [](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kCover);
+            StatePaper(integrator, Path(kCover));
+        };
+        PaperHost host;
+        DataModel model(state, &host), reader(state, &host);
+        model.services.RecordTransactions();
+        std::vector<std::pair<FeatureIdWithContext, std::vector<char const*>>> const settings{
+            {Path(kMedia), {"Letterhead", "Draft"}},
+            {Path(kName), {"Letterhead", "Sunny"}},
+            {Path(kMediaCollection, kKey), {"Sunny", "Rainy"}},
+            {Path(kMediaCollection, kColor), {"white", "yellow"}},
+            {Path(kMediaCollection, kSides), {"uncoated", "one-sided", "two-sided"}},
+            {Path(kMediaCollection, kCoating), {"none", "glossy", "satin"}},
+            {Path(kMediaCollection, kFront), {"none", "glossy", "satin"}},
+            {Path(kMediaCollection, kBack), {"none", "glossy", "satin"}},
+            {Path(kEffectiveCol, kMediaCollection, kMediaType), {"stationery", "cardstock-glossy"}},
+            {Path(kEffectiveCol, kMediaCollection, kSizeOption), {"iso-a4", "iso-a5"}},
+        };
+        auto const changeOne = [&] {
+            FeatureIdWithContext const place = pick(2) ? Path(kCover) : FeatureIdWithContext();
+            ListOfFeaturesRef const page = model.services.GetListOfFeatures(place);
+            switch (pick(8)) {
+                case 0:
+                    return page.GetBooleanFeature(FeatureId(kUseByName)).SetValue(pick(2));
+                case 1:
+                    return page.GetListOfFeatures(FeatureId(kMediaCollection)).SetIsSpecified(pick(2));
+                case 2:
+                    return model.services.GetListOfFeatures(Path(kCover)).SetIsSpecified(pick(2));
+                default:
+                    auto const& [path, values] = settings[pick(settings.size())];
+                    auto setting = page.GetOptionFeature(path);
+                    // Paper that is described always has a size.
+                    bool const canBeUnspecified = path.GetFeatureId() != FeatureId(kSizeOption);
+                    if (canBeUnspecified && pick(6) == 0) return setting.SetValue(ValueId());
+                    setting.SetValue(CKString(values[pick(values.size())]));
+            }
+        };
+        for (int i = 0; i < ChangesToTry(200); ++i) {
+            std::string const before = GetText(model);
+            changeOne();
+            std::string const after = GetText(model);
+            MassSet(model.services).Close();
+            ASSERT_EQ(GetText(model), after) << "seed " << seed << ", change " << i;
+            GetTranslator(reader)->ImportSettings(GetTranslator(model)->ExportSettings(),
+                                                  E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+            ASSERT_EQ(GetSpecifiedText(reader), GetSpecifiedText(model)) << "seed " << seed << ", load " << i;
+            if (after == before || pick(3)) continue;
+            model.services.UndoLastTransaction();
+            ASSERT_EQ(GetText(model), before) << "seed " << seed << ", undo " << i;
+        }
+    }
+}
+
+TEST(MediaCapabilities, PagesOfferTheSizesOfTheJob) {
+    constexpr tagValueEnum kA4 = ValueNamed(kSizeOption, "iso-a4"), kA5 = ValueNamed(kSizeOption, "iso-a5");
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kMediaCollection).Add(kCover).Add(kFax);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kSizeOption, {kA4, kA5}).Add(kSize);
+        Capabilities(integrator, Path(kMediaCollection, kSize)).Add(kWidth);
+        integrator.GetCapabilitiesIntegrator().AddDimensionRangeCapability(
+            Path(kMediaCollection, kSize, kWidth),
+            {Dimension(100, kMillimetre), Dimension(300, kMillimetre)});
+        for (tagFeatureEnum const place : {kCover, kFax}) {
+            Capabilities(integrator, Path(place)).Add(kMediaCollection);
+            Capabilities(integrator, Path(place, kMediaCollection)).Add(kSizeOption, {kA5}).Add(kSize);
+            Capabilities(integrator, Path(place, kMediaCollection, kSize)).Add(kWidth);
+        }
+    });
+    auto& capabilities = model.manager.GetCapabilitiesIntegrator();
+    auto const getNumberOfSizes = [&](tagFeatureEnum place) {
+        std::vector<ValueId> sizes;
+        capabilities.GetSupportedValueIds(Path(place, kMediaCollection, kSizeOption), sizes);
+        return sizes.size();
+    };
+    EXPECT_EQ(getNumberOfSizes(kCover), 2u);
+    EXPECT_EQ(getNumberOfSizes(kFax), 1u);
+    RangeOfDimension widths;
+    EXPECT_TRUE(capabilities.GetDimensionRange(Path(kCover, kMediaCollection, kSize, kWidth), widths));
+    EXPECT_EQ(widths.GetUpperBound(), Dimension(300, kMillimetre));
+
+    capabilities.AddOptionsCapability(Path(kMediaCollection, kSizeOption), {kA4}, kReplaceItems);
+    EXPECT_EQ(getNumberOfSizes(kCover), 1u);
+}
+
+TEST(MediaCapabilities, NamesArePartOfThePlacesThatHaveMedia) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kCover);
+        integrator.GetCapabilitiesIntegrator().AddSupportedFeature(Path(kCover), kMediaCollection,
+                                                                   kReplaceItems);
+    });
+    auto& capabilities = model.manager.GetCapabilitiesIntegrator();
+    for (tagFeatureEnum const member : {kUseByName, kName, kOrigin}) {
+        EXPECT_TRUE(capabilities.IsSupported(Path(member)));
+        EXPECT_FALSE(capabilities.IsSupported(Path(kCover, member)));
+    }
+    EXPECT_TRUE(capabilities.IsSupportingUserDefinedValues(Path(kName)));
+    capabilities.RemoveFeatureCapability(Path(kMedia));
+    EXPECT_FALSE(capabilities.IsSupported(Path(kName)));
+}
+
+TEST(MediaCapabilities, EffectivePaperMustSayWhatPaperMust) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Require(kMediaType);
+    });
+    auto& capabilities = model.manager.GetCapabilitiesIntegrator();
+    EXPECT_TRUE(capabilities.IsRequired(Path(kEffectiveCol, kMediaCollection, kMediaType)));
+}
+
+TEST(MediaCapabilities, FollowFromWhatIsInstalled) {
+    constexpr tagFeatureEnum kOutputUnit = FeatureNamed("installable-output-delivery-unit-actual");
+    constexpr tagFeatureEnum kPack = FeatureNamed("installable-productivity-pack-actual");
+    constexpr tagFeatureEnum kEngine = FeatureNamed("installable-print-engine-actual");
+    struct Case {
+        tagFeatureEnum option;
+        char const* value;
+        bool hasNames, hasCoatings;
+        int width;
+    };
+    for (auto const& c : {Case{kPack, "installed", true, true, 600},
+                          {kPack, "not-installed", false, true, 600},
+                          {kOutputUnit, "hcs", true, false, 600},
+                          {kEngine, "single", true, true, 470},
+                          {kEngine, "dual", true, true, 600}}) {
+        DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kInstalled);
+            Capabilities(integrator, Path(kMediaCollection)).Add(kSize);
+            Capabilities(integrator, Path(kMediaCollection, kSize)).Add(kWidth);
+            integrator.GetCapabilitiesIntegrator().AddDimensionRangeCapability(
+                Path(kMediaCollection, kSize, kWidth),
+                {Dimension(100, kMillimetre), Dimension(600, kMillimetre)});
+            Capabilities(integrator, Path(kInstalled))
+                .Add(kOutputUnit, {ValueNamed(kOutputUnit, "hcs")})
+                .Add(kPack, {ValueNamed(kPack, "installed"), ValueNamed(kPack, "not-installed")})
+                .Add(kEngine, {ValueNamed(kEngine, "single"), ValueNamed(kEngine, "dual")});
+            ListOfFeaturesRef const installed =
+                integrator.GetDefaultSettings().GetListOfFeatures(FeatureId(kInstalled));
+            installed.GetOptionFeature(FeatureId(kPack)).SetValue(CKString("installed"));
+            installed.GetOptionFeature(FeatureId(c.option)).SetValue(CKString(c.value));
+        });
+        auto& capabilities = model.manager.GetCapabilitiesIntegrator();
+        EXPECT_EQ(capabilities.IsSupported(Path(kName)), c.hasNames) << c.value;
+        EXPECT_EQ(capabilities.IsSupported(Path(kMediaCollection, kKey)), c.hasNames) << c.value;
+        for (tagFeatureEnum const member : {kSides, kCoating, kFront, kBack})
+            EXPECT_EQ(capabilities.IsSupported(Path(kMediaCollection, member)), c.hasCoatings) << c.value;
+        RangeOfDimension widths;
+        EXPECT_TRUE(capabilities.GetDimensionRange(Path(kMediaCollection, kSize, kWidth), widths));
+        EXPECT_EQ(widths.GetUpperBound(), Dimension(c.width, kMillimetre)) << c.value;
+    }
+}
+
+}  // namespace drv
