@@ -67,7 +67,7 @@ private:
     bool isGood_ = true;
 };
 
-// The order of fields in a record. `Record` writes them, or reads them.
+// The order of fields in a record. `Record` writes them, or reads them. Some have no meaning.
 template <class Record>
 void Exchange(Record& record, AlertInfo& alert) {
     record(alert.severity, alert.text, alert.uri);
@@ -75,7 +75,8 @@ void Exchange(Record& record, AlertInfo& alert) {
 
 template <class Record>
 void Exchange(Record& record, TrayState& tray) {
-    record(tray.mediaTypeName, tray.trayId, tray.reserved, tray.trayStatus, tray.mediaSize, tray.mediaName,
+    std::int32_t unused = kUnspecified;
+    record(tray.mediaTypeName, tray.trayId, unused, tray.trayStatus, tray.mediaSize, tray.mediaName,
            tray.mediaType, tray.mediaColor, tray.crossFeedDimension, tray.feedDimension, tray.dimensionUnits,
            tray.level, tray.mediaWeight);
 }
@@ -89,8 +90,8 @@ void Exchange(Record& record, LDAPServerInfo& server) {
 
 template <class Record>
 void Exchange(Record& record, PrinterStatus& status) {
-    std::int32_t unused = kUnspecified;
-    record(status.alerts, unused, status.savedJobDiskSpace, status.statusLanguageState, status.toner.cyan,
+    std::int32_t unused = kUnspecified, alsoUnused = 0;
+    record(status.alerts, unused, status.savedJobDiskSpace, alsoUnused, status.toner.cyan,
            status.toner.magenta, status.toner.yellow, status.toner.black, status.trays);
 }
 
@@ -125,6 +126,8 @@ bool UnpackStatus(ByteBuffer const& bytes, PrinterStatus& status, LDAPServerInfo
         record(hasServer);
         if (hasServer == 1) Exchange(record, newServer);
         record(newStatus.location);
+    } else {
+        return false;
     }
     if (!record.IsReadToItsEnd()) return false;
     status = std::move(newStatus);

@@ -24,7 +24,6 @@ struct TrayState {
 
     CKString mediaTypeName;                  // finds a media type that the vocabulary lacks
     tagValueEnum trayId = kUnspecified;      // of "tray-name"
-    tagValueEnum reserved = kUnspecified;    // always this
     tagValueEnum trayStatus = kUnspecified;  // of "tray-status"
     tagValueEnum mediaSize{6430};            // "na-letter"; unspecified when nobody knows what is in there
     CKString mediaName;                      // as the printer says it
@@ -49,7 +48,6 @@ struct TonerLevels {
 struct PrinterStatus {
     std::vector<AlertInfo> alerts;
     tagValueEnum savedJobDiskSpace = kUnspecified;  // of "kdrv-saved-job-disk-avail"
-    std::int32_t statusLanguageState = 0;           // see DeviceStatusSNMP
     TonerLevels toner;
     std::vector<TrayState> trays;
     CKString location;

@@ -117,19 +117,23 @@ void AddTrays(std::vector<TrayState> const& trays, FeatureServices& services) {
     changes.Close();
 }
 
-// The trays of the items. Where several have one name, as those without a known one, they go by their order.
+// The trays of the items. Where several have one name, they go by their order. An item always has a name:
+// that of a tray whose own nobody knows is made up, so such trays belong to the items that are left.
 std::vector<TrayState const*> FindTrays(std::vector<TrayState> const& trays, ListOfValuesRef const& items) {
-    std::vector<TrayState const*> found;
-    std::vector<bool> isTaken(trays.size());
-    for (unsigned i = 0; i < items.GetNumItems(); ++i) {
-        ValueId const name = items.GetListOfFeatures(i).GetOptionFeature(FeatureId(kTrayName)).GetValue();
-        found.push_back(nullptr);
-        for (std::size_t tray = 0; tray < trays.size() && !found.back(); ++tray) {
-            if (isTaken[tray] || name != trays[tray].trayId) continue;
-            isTaken[tray] = true;
-            found.back() = &trays[tray];
-        }
-    }
+    std::vector<TrayState const*> found, left;
+    for (TrayState const& tray : trays) left.push_back(&tray);
+    auto const take = [&left](ValueId const& name) -> TrayState const* {
+        auto const tray =
+            std::ranges::find(left, name, [](auto const* each) { return ValueId(each->trayId); });
+        if (tray == left.end()) return nullptr;
+        TrayState const* const taken = *tray;
+        left.erase(tray);
+        return taken;
+    };
+    for (unsigned i = 0; i < items.GetNumItems(); ++i)
+        found.push_back(take(items.GetListOfFeatures(i).GetOptionFeature(FeatureId(kTrayName)).GetValue()));
+    for (auto& tray : found)
+        if (!tray) tray = take(kUnspecified);
     return found;
 }
 

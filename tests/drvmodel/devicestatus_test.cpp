@@ -1,16 +1,21 @@
 // The printer's live state: what its answers mean, what the settings get of them, and what happens when it
 // doesn't answer as it should.
 #include <fstream>
+#include <random>
 
 #include <gtest/gtest.h>
 
 #include "datamodel/attributes/newfeature.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "deviceinterface/devicestatuskbds.h"
 #include "deviceinterface/devicestatussnmp.h"
 #include "deviceinterface/snmpnames.h"
+#include "drvlink/support/httpserver.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
+#include "drvlink/support/stopwatch.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/longrun.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
 #include "platform/files.h"
@@ -132,7 +137,9 @@ protected:
                 .Require(kColor);
             Capabilities(integrator, Path(kMediaCol))
                 .Add(kMediaType, {ValueNamed(kMediaType, "stationery"), ValueNamed(kMediaType, "labels")});
-            Capabilities(integrator, Path(kTrays)).Add(kMediaCol);
+            Capabilities(integrator, Path(kTrays))
+                .Add(kMediaCol)
+                .Add(kTrayName, {ValueNamed(kTrayName, "tray-2")});
             Capabilities(integrator, Path(kOptions))
                 .Add(kJobStorage,
                      {ValueNamed(kJobStorage, "installed"), ValueNamed(kJobStorage, "not-installed")});
@@ -214,6 +221,30 @@ TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
               (Texts{"tray-2 ready 50 stationery iso-a4 white -", "bypass-tray ready -3 Plain Paper   -"}));
 }
 
+// Three of ten answers are late, damaged, somebody else's or don't come.
+TEST_F(DeviceStatusTest, EndsAtOnceAndLosesNothingHoweverThePrinterAnswers) {
+    ASSERT_TRUE(Ask());
+    auto const trays = GetTrays();
+    std::mt19937 random;
+    device->delay = std::chrono::milliseconds(5);
+    device->fault = [&](SnmpMessage const&) {
+        auto const fault = random() % 20;
+        return fault > SnmpDevice::kNone && fault <= 6 ? SnmpDevice::Fault(fault) : SnmpDevice::kNone;
+    };
+    for (int i = 0; i < ChangesToTry(50); ++i) {
+        DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+        reader.SetRefreshRate(std::chrono::milliseconds(1));
+        reader.IntegrateSourceData(model.manager);
+        reader.Initialize(ThreadedBidi::kRepeatedly, "127.0.0.1", product);
+        reader.UpdateDataModel(model.services);
+        platform::PumpMessage(std::chrono::milliseconds(20));
+        Stopwatch const stopwatch;
+        reader.ShutDownThreads();
+        EXPECT_LT(stopwatch.Elapsed(), kAtOnce);
+        EXPECT_EQ(GetTrays(), trays);
+    }
+}
+
 TEST_F(DeviceStatusTest, IsKeptForTheNextStart) {
     InstallPrinter();
     ASSERT_TRUE(Ask());
@@ -263,7 +294,7 @@ TEST_F(DeviceStatusTest, IsAskedAsTheControllerUnderstandsIt) {
     device->values["1.3.6.1.2.1.43.8.2.1.10.1.1"] = SnmpValue::Integer(50);
     EXPECT_TRUE(Ask());
     EXPECT_EQ(GetColorants(), Texts{"black 33"});
-    EXPECT_EQ(GetTrays(), (Texts{"tray-1 low -5 stationery iso-a4  -", " empty 0 labels na-letter  -",
+    EXPECT_EQ(GetTrays(), (Texts{"tray-1 low -5 stationery iso-a4  -", "tray-2 empty 0 labels na-letter  -",
                                  "bypass-tray not-ready -3 stationery   -"}));
 
     SetProduct("EC21", "family = kdrv-ravmon\ntoner-order = StatusButNoToner\n");
@@ -286,6 +317,53 @@ TEST_F(DeviceStatusTest, AsksOnlyWhatIsWanted) {
     EXPECT_EQ(device->Requests().size(), 1u);
 }
 
+TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
+    SetProduct("EC30", "data-service = 1\n");
+    std::string reply = R"(<ksdf vrax-version="2.07" version="3.0">
+        <input-trays-col syntax="1setOf"><value syntax="collection">
+          <tray-name syntax="keyword">tray-2</tray-name><tray-level syntax="integer">70</tray-level>
+        </value></input-trays-col>
+        <printer-location syntax="text">Hall</printer-location>
+        <ldap-col syntax="collection">
+          <ldap-primary-host syntax="name">ldap.kelvo</ldap-primary-host>
+          <ldap-primary-ipv4 syntax="name">0.0.0.0</ldap-primary-ipv4>
+          <ldap-primary-port syntax="integer">389</ldap-primary-port>
+          <ldap-server-type syntax="keyword">domino</ldap-server-type>
+          <ldap-email-address syntax="name">rfc822</ldap-email-address>
+        </ldap-col></ksdf>)";
+    HttpServer const server("127.0.0.1", [&](HttpMessage const&) { return Reply(200, reply); });
+    TestObserver observer;
+    model.services.RegisterObserver(observer, EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE,
+                                    OBSERVER_PRIORITY_EVENT_DEFAULT);
+    DeviceStatusKBDS reader(2);
+    for (int i = 0; i < 2; ++i) Ask(reader);
+    EXPECT_TRUE(reader.HasSucceeded());
+    EXPECT_EQ(observer.told, Told{"21041"}) << "the second answer is the same";
+    auto const getLevel = [this] {
+        return Option(kTrays, Item{0}, kTrayName) + " " + Number(kTrays, Item{0}, FeatureNamed("tray-level"));
+    };
+    EXPECT_EQ(getLevel(), "tray-2 70");
+
+    ASSERT_TRUE(reader.GetLDAPServerData());
+    LDAPServerInfo expected;
+    expected.serverFlag = 1;
+    expected.primaryHostName = "ldap.kelvo";
+    expected.primaryPort = 389;
+    expected.serverType = 2;
+    expected.nameAttribute = "cn";
+    expected.emailAttribute = "rfc822";
+    expected.faxAttribute = "facsimileTelephoneNumber";
+    EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
+
+    reply = "<html>Busy<br>";
+    Ask(reader);
+    EXPECT_FALSE(reader.HasSucceeded());
+    EXPECT_EQ(Option(kConnection), "device-connection-disconnected");
+    EXPECT_EQ(getLevel(), "tray-2 70");
+    EXPECT_FALSE(reader.GetLDAPServerData());
+    EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
+}
+
 TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {
     PrinterStatus status;
     status.alerts = {{tagValueEnum{9940}, "Jam", "http://10.0.0.5/jam"}};
@@ -297,10 +375,14 @@ TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {
     server.loginNameAttribute = "uid";
     server.directoryRoot = "dc=kelvo";
     auto const record = PackStatus(status, server);
-    for (std::size_t size = 0; size < record.size(); ++size) {
+    std::vector<ByteBuffer> damaged;
+    for (std::size_t size = 0; size < record.size(); ++size) damaged.emplace_back(record.getLpbyte(), size);
+    damaged.emplace_back();
+    ByteBuffer::createFromIntValue(3).persistToByteStream(damaged.back());  // a kind that doesn't exist
+    for (auto const& bytes : damaged) {
         PrinterStatus unpacked;
         LDAPServerInfo unpackedServer;
-        EXPECT_FALSE(UnpackStatus(ByteBuffer(record.getLpbyte(), size), unpacked, unpackedServer)) << size;
+        EXPECT_FALSE(UnpackStatus(bytes, unpacked, unpackedServer)) << bytes.size();
         EXPECT_TRUE(unpacked.IsSameForSettings(PrinterStatus()));
         EXPECT_EQ(unpackedServer, LDAPServerInfo());
     }
