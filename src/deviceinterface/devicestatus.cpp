@@ -62,11 +62,9 @@ bool DeviceStatus::GetLDAPServerData() {
 
 void DeviceStatus::UpdateDataModelWithBidiInfo(FeatureServices& services) {
     if (hasSucceeded_) return UpdateDataModelWithCachedBidiInfo(services);
-    {
-        std::lock_guard const hold(GetLock());
-        told_ = Told::kDisconnected;
-    }
     WriteConnection(false, services);
+    std::lock_guard const hold(GetLock());
+    told_ = Told::kDisconnected;
 }
 
 void DeviceStatus::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) try {
