@@ -3,6 +3,7 @@
 //
 //   demo FOLDER                                             the changes that it knows
 //   demo FOLDER media-type=transparency sides=one-sided     changes of your own
+//   demo FOLDER ticket=FILE                                 also writes the settings as a job ticket
 #include <cstdio>
 #include <string>
 #include <vector>
@@ -144,10 +145,16 @@ bool Change(FeatureServices& services, Text const& change) {
 int main(int argc, char** argv) {
     ProductData const product(std::filesystem::path(argc > 1 ? argv[1] : ""));
     if (!product.IsInitialized()) {
-        std::fprintf(stderr, "usage: demo FOLDER [SETTING=VALUE...]\n");
+        std::fprintf(stderr, "usage: demo FOLDER [SETTING=VALUE...] [ticket=FILE]\n");
         return 2;
     }
     std::vector<Text> changes(argv + 2, argv + argc);
+    Text ticket;  // the file for it
+    std::erase_if(changes, [&](Text const& argument) {
+        if (!argument.starts_with("ticket=")) return false;
+        ticket = argument.substr(argument.find('=') + 1);
+        return true;
+    });
     if (changes.empty()) changes = {"sides=two-sided-long-edge", "copies=3", "media-type=transparency"};
 
     Printer printer(product);
@@ -161,6 +168,10 @@ int main(int argc, char** argv) {
     }
     std::printf("\nNow\n");
     ShowAll(printer.services);
+
+    if (!ticket.empty())
+        printer.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+            ->ExportFile(CKString(ticket), AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
 
     ByteBuffer const saved = printer.model.ExportDataModelState();
     std::vector<Text> const before = GetValues(printer.services);

@@ -44,6 +44,7 @@
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/settingsintersecter.h"
 #include "datamodel/translators/xml/kcaptranslator.h"
+#include "datamodel/translators/xml/kpiftranslator.h"
 
 // Constraints between settings.
 #include "constraintengine/conditions/calculatedcondition.h"

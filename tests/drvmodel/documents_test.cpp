@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "base/registrykey.h"
+#include "base/simplefile.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/xml/kcaptranslator.h"
 #include "datamodel/translators/xml/kpifparseexception.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
 
 namespace drv {
 namespace {
@@ -30,6 +32,31 @@ TEST(Documents, ADescriptionGoesThroughTheRegistryIntoAnotherModel) {
         to.manager.ImportKcapXmlFromRegistryKey(key, "Missing", EKCAP_DRIVER, E_ACTION_REPLACE,
                                                 DEFAULT_SETTINGS_STANDARD, EKCAP_FULLY_POPULATE_ON_IMPORT),
         KpifParseException);
+}
+
+// In the registry only this driver reads them.
+TEST(Documents, OnlyFilesHaveExceptionsPageByPage) {
+    constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+    DataModel model([](auto& integrator) { Capabilities(integrator).Add(kExceptions); });
+    model.manager.GetDefaultSettingsRef()
+        .GetSettings(DEFAULT_SETTINGS_STANDARD)
+        .SetRangeOfIntegerValues(Path(kExceptions, Item{0}, FeatureNamed("pages")), {{1, 2}, {5, 5}});
+    auto const countExceptions = [](ByteBuffer const& document) {
+        MicrosoftXmlParser parser("document", false);
+        parser.parse(document.getLpbyte(), document.size());
+        return parser.getDocument()
+            .GetDocumentElement()
+            .FindNamedChildElementNodeRecursive("page-overrides", 0)
+            .GetNumberOfElementNodes("value");
+    };
+    auto const path = (std::filesystem::path(std::getenv("DRV_ROOT")) / "printer.xml").string();
+    model.manager.ExportKcapFile(path, EKCAP_DRIVER, DEFAULT_SETTINGS_STANDARD);
+    ByteBuffer file;
+    SimpleFile(path).ReadTheFile(file);
+    EXPECT_EQ(countExceptions(file), 2);
+    RegistryKey key = RegistryKey::CreateRegistryKey(RegistryKey(RegistryRoot::kCurrentUser), "Documents");
+    model.manager.ExportKcapXmlToRegistryKey(key, "Printer", EKCAP_DRIVER, DEFAULT_SETTINGS_STANDARD);
+    EXPECT_EQ(countExceptions(key.GetBytesValue("Printer", {})), 1);
 }
 
 std::int32_t GetInteger(DataModel& model, tagFeatureEnum setting) {

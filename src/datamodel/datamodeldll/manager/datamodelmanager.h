@@ -25,8 +25,10 @@
 #include "datamodel/handlers/handlercontroller.h"
 #include "datamodel/handlers/imageoverlayhandler.h"
 #include "datamodel/handlers/jobtypehandler.h"
+#include "datamodel/handlers/kpifcapabilitieshandler.h"
 #include "datamodel/handlers/mediahandler.h"
 #include "datamodel/handlers/perfectbindinghandler.h"
+#include "datamodel/handlers/printkpifdatasource.h"
 #include "datamodel/handlers/requiredfeaturehandler.h"
 #include "datamodel/handlers/resolutionhandler.h"
 #include "datamodel/handlers/upgradeimporteddatahandler.h"
@@ -38,7 +40,6 @@ namespace drv {
 
 class CbrServices;
 class RegistryKey;
-class SpecialPagesServices;
 enum KcapFullyPopulateOnImportEnum : std::int32_t;
 
 // Which settings are saved or loaded.
@@ -137,8 +138,8 @@ public:
     StatusFeatureManager& GetStatusFeatureManager() override;
     SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() override;
     RequiredFeatureHandler& GetRequiredFeatureHandler() override;
-    SpecialPagesServices& GetSpecialPagesServices();  // of the current settings
-    CbrServices& GetCbrServices();                    // what the user may not print
+    SpecialPagesServices& GetSpecialPagesServices() override;
+    CbrServices& GetCbrServices();  // what the user may not print
 
     IStateInfoManager const* GetStateInfoManagerPtr() const override;
     void ClearPrevious() override;
@@ -163,7 +164,8 @@ private:
     std::unique_ptr<KcapTranslator> CreateKcapTranslator(KcapContentsOfInterestEnum contents,
                                                          std::vector<CKString> const& requestedNames,
                                                          ValueId const& operation, DefaultSettingsEnum kind,
-                                                         KcapFullyPopulateOnImportEnum population);
+                                                         KcapFullyPopulateOnImportEnum population,
+                                                         SpecialPagesServices const* specialPages = nullptr);
     template <class Function>
     void ForEachStoredTree(Function function);
     XmlConstraintServices GetXmlConstraintServices();
@@ -188,8 +190,10 @@ private:
     JobTypeHandler jobTypeHandler_;
     BKAFinisherProfileHandler finisherProfileHandler_;
     PerfectBindingHandler perfectBindingHandler_{host_};
+    KpifCapabilitiesHandler kpifCapabilitiesHandler_{host_};
     MediaHandler mediaHandler_{host_};
     SpecialPagesDataSource specialPagesSource_{*this};
+    PrintKpifDataSource printKpifSource_;
     CbrDataSource cbrSource_;
     LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
     LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;

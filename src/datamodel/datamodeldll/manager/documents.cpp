@@ -25,7 +25,8 @@ std::string DescribeQuestion(ValueId const& operation, std::vector<CKString> con
 
 std::unique_ptr<KcapTranslator> DataModelManager::CreateKcapTranslator(
     KcapContentsOfInterestEnum contents, std::vector<CKString> const& requestedNames,
-    ValueId const& operation, DefaultSettingsEnum kind, KcapFullyPopulateOnImportEnum population) {
+    ValueId const& operation, DefaultSettingsEnum kind, KcapFullyPopulateOnImportEnum population,
+    SpecialPagesServices const* specialPages) {
     DefaultSettings& defaults = GetDefaultSettingsRef();
     return std::make_unique<KcapTranslator>(
         contents,
@@ -35,7 +36,7 @@ std::unique_ptr<KcapTranslator> DataModelManager::CreateKcapTranslator(
             .supplementalDefaults = defaults.GetSettings(DEFAULT_SETTINGS_SUPPLEMENTAL),
             .printerDefaults = defaults.GetSettings(DEFAULT_SETTINGS_PRINTER),
             .currentSettings = GetCurrentSettingsRef()},
-        population, KcapTranslator::Question{operation, requestedNames});
+        population, KcapTranslator::Question{operation, requestedNames}, specialPages);
 }
 
 std::unique_ptr<KcapTranslator> DataModelManager::GetKcapTranslator(KcapContentsOfInterestEnum contents) {
@@ -44,7 +45,7 @@ std::unique_ptr<KcapTranslator> DataModelManager::GetKcapTranslator(KcapContents
 
 void DataModelManager::ExportKcapFile(CKString const& path, KcapContentsOfInterestEnum contents,
                                       DefaultSettingsEnum kind) {
-    CreateKcapTranslator(contents, {}, {}, kind, EKCAP_FULLY_POPULATE_ON_IMPORT)
+    CreateKcapTranslator(contents, {}, {}, kind, EKCAP_FULLY_POPULATE_ON_IMPORT, &GetSpecialPagesServices())
         ->ExportFile(path, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
 }
 void DataModelManager::ImportKcapFile(CKString const& path, KcapContentsOfInterestEnum contents,

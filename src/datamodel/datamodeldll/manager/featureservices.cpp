@@ -11,6 +11,7 @@
 #include "datamodel/translators/filters/attributefilterfactory.h"
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/validation/settingsvalidator.h"
+#include "datamodel/translators/xml/kpiftranslator.h"
 
 namespace drv {
 
@@ -272,6 +273,15 @@ DataModelFeatureServices::GetAttributeBytesListTranslatorForDefaultSettings(
     return std::make_unique<AttributeBytesListTranslator>(
         CreateAttributeFilter(set, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE),
         GetDefaultSettingsRef().GetSettings(kind));
+}
+std::unique_ptr<KpifTranslator> DataModelFeatureServices::GetKpifTranslator(
+    std::unique_ptr<AttributeFilter> filter) {
+    return std::make_unique<KpifTranslator>(GetCapabilitiesRef(), GetSpecialPagesServices(),
+                                            std::move(filter), GetCurrentSettingsRef());
+}
+std::unique_ptr<KpifTranslator> DataModelFeatureServices::GetKpifTranslator(
+    FeaturesParticipatingInFormatEnum set) {
+    return GetKpifTranslator(CreateAttributeFilter(set, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE));
 }
 void DataModelFeatureServices::AssignCurrentSettingsToThisSettings(Settings& target,
                                                                    FeaturesParticipatingInFormatEnum set,

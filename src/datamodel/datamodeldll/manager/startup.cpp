@@ -48,10 +48,12 @@ void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources,
         sources.push_back(&perfectBindingHandler_);
         sources.push_back(&mediaHandler_);
         sources.push_back(&specialPagesSource_);
+        sources.push_back(&printKpifSource_);
         sources.push_back(&cbrSource_);
         sources.push_back(&resolutionHandler_);
         sources.push_back(&imageOverlayHandler_);
         sources.push_back(&handlerController_);
+        sources.push_back(&kpifCapabilitiesHandler_);
     }
     sources.push_back(&contextTracker_);
     sources.push_back(&upgradeHandler_);

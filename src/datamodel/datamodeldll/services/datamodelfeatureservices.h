@@ -98,6 +98,8 @@ public:
         FeaturesParticipatingInFormatEnum set) override;
     std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslatorForDefaultSettings(
         FeaturesParticipatingInFormatEnum set, DefaultSettingsEnum kind);
+    std::unique_ptr<KpifTranslator> GetKpifTranslator(std::unique_ptr<AttributeFilter> filter) override;
+    std::unique_ptr<KpifTranslator> GetKpifTranslator(FeaturesParticipatingInFormatEnum set) override;
     std::unique_ptr<AttributeFilter> CreateAttributeFilter(FeaturesParticipatingInFormatEnum set,
                                                            IncludeOrExcludeContextsEnum contexts,
                                                            IncludeOrExcludeFeaturesEnum features);

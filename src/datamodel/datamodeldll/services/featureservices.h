@@ -26,6 +26,7 @@ class FeatureRef;
 class IObserver;
 class IStateInfoManager;
 class IntegerFeatureRef;
+class KpifTranslator;
 class ListOfFeaturesRef;
 class ListOfValuesRef;
 class OptionFeatureRef;
@@ -35,6 +36,7 @@ class ResolutionFeatureRef;
 class SetOfSettingIds;
 class SettingIdWithContext;
 class SettingsInstanceId;
+class SpecialPagesServices;
 class StringFeatureRef;
 class TransactionRef;
 class TranslatorUpgradeServices;
@@ -135,6 +137,11 @@ public:
     virtual std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslatorForDefaults(
         FeaturesParticipatingInFormatEnum set) = 0;
 
+    // The current settings as a job ticket, for the printer or for a file.
+    virtual std::unique_ptr<KpifTranslator> GetKpifTranslator(std::unique_ptr<AttributeFilter> filter) = 0;
+    virtual std::unique_ptr<KpifTranslator> GetKpifTranslator(FeaturesParticipatingInFormatEnum set) = 0;
+
+    virtual SpecialPagesServices& GetSpecialPagesServices() = 0;  // of the current settings
     virtual TranslatorUpgradeServices& GetUpgradeServicesRef() = 0;
 };
 

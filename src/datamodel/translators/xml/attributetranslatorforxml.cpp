@@ -64,8 +64,10 @@ void AttributeTranslatorForXml::ImportFromBuffer(ByteBuffer const& buffer, Sourc
 
 void AttributeTranslatorForXml::ExportToDomDocument(KelvoDomDocument& document) const {
     XmlSettingsWriter(settings_, GetAttributeFilter(), document.GetXmlDomDocument(),
-                      {.hasEmptyLists = kind_.hasEmptyLists, .hasEmptyTexts = kind_.hasEmptyTexts})
-        .ExportSettings([&](SettingId const&) { return document.GetDocumentElement(); });
+                      {.hasEmptyLists = kind_.hasEmptyLists,
+                       .hasEmptyTexts = kind_.hasEmptyTexts,
+                       .specialPages = specialPages_})
+        .ExportSettings([&](SettingId const& setting) { return GetParentNode(document, setting); });
 }
 
 void AttributeTranslatorForXml::ImportDomTreeIntoDestinations(XmlDomElement const& root,

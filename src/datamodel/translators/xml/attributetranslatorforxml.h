@@ -27,10 +27,14 @@ public:
         E_EACH_LINE_STARTS_WITH_KCPT_PJL_COMMENT = 2,
     };
 
-    // The settings and the kind must outlive the translator.
+    // The settings and the kind must outlive the translator, as must the special pages: with them, exceptions
+    // and inserts are written page by page.
     AttributeTranslatorForXml(std::unique_ptr<AttributeFilter> filter, Settings& settings,
-                              XmlDocumentKind const& kind)
-        : AttributeTranslator(std::move(filter)), settings_(settings), kind_(kind) {}
+                              XmlDocumentKind const& kind, SpecialPagesServices const* specialPages = nullptr)
+        : AttributeTranslator(std::move(filter)),
+          settings_(settings),
+          kind_(kind),
+          specialPages_(specialPages) {}
     virtual ~AttributeTranslatorForXml() = default;
 
     // These throw KpifParseException when the document can't be written or read.
@@ -42,6 +46,11 @@ public:
                     ImportListOfValuesActionEnum action);
 
 protected:
+    SpecialPagesServices const* GetSpecialPages() const noexcept { return specialPages_; }
+    // The element for a setting of the top level.
+    virtual XmlDomElement GetParentNode(KelvoDomDocument& document, SettingId const&) const {
+        return document.GetDocumentElement();
+    }
     // The last step of an import. `version`: who wrote the document, for those who upgrade settings.
     static void Report(SingleSettingsImportState& import, DriverVersionAttributes const& version);
 
@@ -55,6 +64,7 @@ private:
 
     Settings& settings_;
     XmlDocumentKind const& kind_;
+    SpecialPagesServices const* const specialPages_;  // or null
 };
 
 }  // namespace drv

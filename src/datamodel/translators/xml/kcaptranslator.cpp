@@ -34,11 +34,12 @@ constexpr tagValueEnum kGetPrinterAttributes = ValueNamed(kOperationId, "11");
 }  // namespace
 
 KcapTranslator::KcapTranslator(KcapContentsOfInterestEnum contents, Destinations const& destinations,
-                               KcapFullyPopulateOnImportEnum population, Question question)
+                               KcapFullyPopulateOnImportEnum population, Question question,
+                               SpecialPagesServices const* specialPages)
     : AttributeTranslatorForXml(
           std::make_unique<AllFeaturesAttributeFilter>(destinations.currentSettings.GetFeaturePolicies(),
                                                        IOECONTEXT_INCLUSIVE, AttributeFilter::kSpecifiedOnly),
-          destinations.currentSettings, kKcap),
+          destinations.currentSettings, kKcap, specialPages),
       contents_(contents),
       destinations_(destinations),
       population_(population),
@@ -128,8 +129,9 @@ std::optional<std::vector<KcapTranslator::Part>> KcapTranslator::GetRequestedPar
 
 void KcapTranslator::ExportToDomDocument(KelvoDomDocument& document) const {
     for (Part const& part : GetParts())
-        XmlSettingsWriter(part.settings, *part.filter, document.GetXmlDomDocument(),
-                          {.contexts = GetContexts(part)})
+        XmlSettingsWriter(
+            part.settings, *part.filter, document.GetXmlDomDocument(),
+            {.contexts = GetContexts(part), .specialPages = AreDefaults(part) ? GetSpecialPages() : nullptr})
             .ExportSettings([&](SettingId const&) {
                 return document.GetOrCreateParentElement(document.GetDocumentElement(), part.category);
             });

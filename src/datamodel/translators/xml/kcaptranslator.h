@@ -43,8 +43,10 @@ public:
         std::vector<CKString> requestedNames;
     };
 
+    // With special pages, the exceptions and inserts among the defaults are written page by page.
     KcapTranslator(KcapContentsOfInterestEnum contents, Destinations const& destinations,
-                   KcapFullyPopulateOnImportEnum population, Question question = {});
+                   KcapFullyPopulateOnImportEnum population, Question question = {},
+                   SpecialPagesServices const* specialPages = nullptr);
 
 private:
     struct Part {
@@ -58,6 +60,9 @@ private:
                                        ImportOptions const& options) override;
     std::vector<Part> GetParts() const;
     std::optional<std::vector<Part>> GetRequestedParts(DriverVersionAttributes const& version) const;
+    bool AreDefaults(Part const& part) const {
+        return !AreCapabilities(part) && &part.settings != &destinations_.currentSettings;
+    }
     bool AreCapabilities(Part const& part) const { return &part.settings == &destinations_.capabilities; }
     VraxContextConversionBehaviorEnum GetContexts(Part const& part) const {
         return AreCapabilities(part) ? E_ALLOW_ONLY_XXX_ON_IMPORT_AND_ONLY_XXX_CONTEXT_ON_EXPORT

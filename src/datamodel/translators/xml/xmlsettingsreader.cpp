@@ -107,12 +107,12 @@ void XmlSettingsReader::ImportDomTree(XmlDomNode const& parent) {
     std::uint32_t nextItem = 0;
     for (auto child = parent.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
         CKString const name = child.GetName();
-        CKString keyword;
-        if (!child.GetAttribute(XmlVocabulary::kSyntax, keyword)) {
-            if (std::find(categories_.begin(), categories_.end(), name) != categories_.end())
-                ImportDomTree(child);
+        if (std::find(categories_.begin(), categories_.end(), name) != categories_.end()) {
+            ImportDomTree(child);
             continue;
         }
+        CKString keyword;
+        if (!child.GetAttribute(XmlVocabulary::kSyntax, keyword)) continue;
         VraxSyntax const syntax(keyword.Trim());
         if (syntax == EVRAX_NO_SYNTAX) continue;
         if (name == XmlVocabulary::kItem)

@@ -4,6 +4,7 @@
 #include "base/number.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/translators/xml/expandedspecialpages.h"
 #include "datamodel/translators/xml/sortedxmloutput.h"
 
 namespace drv {
@@ -137,7 +138,11 @@ XmlDomElement XmlSettingsWriter::ExportAttributeInstance(Member const& member,
         AddValue(element, syntax, value);
         return element;
     }
-    ExportAttributeList(value.GetListValue(), path, [&](SettingId const&) { return element; });
+    auto const expanded = options_.specialPages ? ExpandSpecialPages(*options_.specialPages, settings_, path,
+                                                                     value.GetListValue())
+                                                : nullptr;
+    ExportAttributeList(expanded ? *expanded : value.GetListValue(), path,
+                        [&](SettingId const&) { return element; });
     return options_.hasEmptyLists || element.GetFirstChild().Exists() ? element : XmlDomElement();
 }
 

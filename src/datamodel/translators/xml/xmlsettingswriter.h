@@ -17,12 +17,16 @@
 
 namespace drv {
 
+class SpecialPagesServices;
+
 class XmlSettingsWriter {
 public:
     struct Options {
         VraxContextConversionBehaviorEnum contexts = E_NO_SPECIAL_XXX_CONTEXT_CONVERSIONS;
         bool hasEmptyLists = true;  // else lists without members, and texts without a character, are left out
         bool hasEmptyTexts = true;
+        // With these, exceptions and inserts are written page by page; see expandedspecialpages.h.
+        SpecialPagesServices const* specialPages = nullptr;
     };
     // The element for a setting of the top level.
     using GetParentNode = std::function<XmlDomElement(SettingId const&)>;

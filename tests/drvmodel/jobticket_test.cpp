@@ -1,0 +1,263 @@
+// Job tickets: what they hold, and which jobs carry one.
+#include <fstream>
+
+#include "datamodel/specialpages/specialpagesservices.h"
+#include "datamodel/translators/xml/kpifparseexception.h"
+#include "datamodel/translators/xml/kpiftranslator.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/settingstree.h"
+#include "support/testdata.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+constexpr tagFeatureEnum kExceptionDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
+constexpr tagFeatureEnum kInsertDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-col");
+constexpr tagFeatureEnum kQuantity = FeatureNamed("insert-count");
+constexpr tagFeatureEnum kFront = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kBack = FeatureNamed("cover-back");
+constexpr tagFeatureEnum kClientDefaults = FeatureNamed("client-default-attributes-col");
+constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
+constexpr tagFeatureEnum kMerging = FeatureNamed("overlay-merge-method");
+constexpr tagFeatureEnum kTicket = FeatureNamed("kdrv-print-kpif");
+constexpr tagFeatureEnum kUserName = FeatureNamed("requesting-user-name");
+constexpr tagFeatureEnum kHold = FeatureNamed("hold-for-authentication");
+constexpr tagValueEnum kHoldForUser = ValueNamed(kHold, "user-id"), kNoHold = ValueNamed(kHold, "none");
+constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
+
+void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+    Capabilities(integrator)
+        .Add(kCopies, RangeOfInteger(1, 99))
+        .Add(kSides, {ValueNamed(kSides, "one-sided"), kTwoSided})
+        .Add(kFinishings, {kStaple, kPunch})
+        .Add(kJobName)
+        .Add(kMediaCollection)
+        .Add(kExceptions)
+        .Add(kInserts)
+        .Add(kFront)
+        .Add(kBack)
+        .Add(kOverlay)
+        .Add(kUserName)
+        .Add(kHold, {kHoldForUser, kNoHold});
+    integrator.GetDefaultSettings().GetOptionFeature(FeatureId(kHold)).SetValue(ValueId(kNoHold));
+    Capabilities(integrator, Path(kMediaCollection))
+        .Add(kMediaWeight, RangeOfInteger(1, 400))
+        .Add(kOrderCount, RangeOfInteger(1, 9));
+    Capabilities(integrator, Path(kExceptions)).Add(kPages).Add(kMediaCollection).Add(kSides);
+    Capabilities(integrator, Path(kInserts)).Add(kAfterPage).Add(kQuantity).Add(kMediaCollection);
+    for (tagFeatureEnum const cover : {kFront, kBack})
+        Capabilities(integrator, Path(cover)).Add(kMediaCollection);
+}
+
+// A host whose product takes these settings from tickets.
+struct DescribedProduct final : ApplicationFeatureServicesBase {
+    explicit DescribedProduct(char const* takes) {
+        auto const folder = std::filesystem::path(std::getenv("DRV_ROOT")) / "product";
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder / "product.ini") << "ticket-attributes = " << takes << "\n";
+        product = ProductData(folder);
+    }
+    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    ProductData const* GetProductData() const override { return &product; }
+
+    PageSizeDictionary sizes{nullptr, true};
+    ProductData product;
+};
+
+struct Job : DataModel {
+    explicit Job(Integrate integrate = StatePrinter, ApplicationFeatureServicesBase* host = nullptr)
+        : DataModel(std::move(integrate), host) {}
+
+    Settings& settings = manager.GetCurrentSettingsRef();
+    SpecialPagesServices& pages = manager.GetSpecialPagesServices();
+
+    void AddExceptions(int weight, std::vector<PageRange> const& ranges) {
+        pages.InitializeTempExceptionCollectionForAddOrEdit({});
+        settings.SetIntegerValue(Path(kExceptionDraft, kMediaCollection, kMediaWeight), weight);
+        pages.AddExceptions(ranges, 10);
+    }
+    void AddInserts(int weight, int quantity, std::vector<std::uint32_t> const& afterPages) {
+        pages.InitializeTempInsertCollectionForAddOrEdit({});
+        settings.SetIntegerValue(Path(kInsertDraft, kMediaCollection, kMediaWeight), weight);
+        settings.SetIntegerValue(Path(kInsertDraft, kQuantity), quantity);
+        pages.AddInserts(afterPages, 10);
+    }
+
+    SelectedSpecialPageItems SelectInserts() {
+        SpecialPagesSummaryItemList summary;
+        summary.PopulateFromSpecialPages({&pages.GetInserts()});
+        SelectedSpecialPageItems selected;
+        while (summary.HasMoreItems()) selected.AddSelectedItem(summary.GetNextItem());
+        return selected;
+    }
+
+    ByteBuffer WriteTicket(FeaturesParticipatingInFormatEnum set = FPE_KPIF_FILE_FEATURES) {
+        ByteBuffer ticket;
+        services.GetKpifTranslator(set)->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT,
+                                                        true);
+        return ticket;
+    }
+    void ReadTicket(std::string_view ticket) {
+        MassSet massSet(services);
+        services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                               E_ACTION_REPLACE);
+        massSet.Close();
+    }
+    std::string GetText(tagFeatureEnum setting) const {
+        auto const value = settings.CloneAttributeValue(Path(setting));
+        return value && value->IsSpecified() ? ToText(*value) : "-";
+    }
+};
+
+}  // namespace
+
+TEST(JobTicket, TakesCoversInsertsAndExceptionsToAnotherModel) {
+    Job from;
+    from.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+    from.services.GetStringFeature(Path(kJobName)).SetValue("a & b");
+    from.settings.SetIntegerValue(Path(kFront, kMediaCollection, kMediaWeight), 200);
+    from.AddExceptions(80, {{2, 3}, {9, 9}});
+    from.AddExceptions(90, {{5, 5}});
+    from.AddInserts(120, 2, {4, 0});
+    from.AddInserts(130, 1, {4});
+    ByteBuffer const ticket = from.WriteTicket();
+    std::string text(ticket.View());
+    std::erase(text, '\r');
+    EXPECT_EQ(text, ReadTestData("jobticket.xml"));
+
+    Job to;
+    to.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kTwoSided));
+    to.AddExceptions(70, {{1, 1}});
+    to.ReadTicket(ticket.View());
+    for (tagFeatureEnum const setting : {kCopies, kJobName, kSides, kFinishings, kFront, kBack, kExceptions})
+        EXPECT_EQ(to.GetText(setting), from.GetText(setting)) << setting;
+    EXPECT_EQ(to.settings.GetNumberOfListItems(Path(kInserts)), 2u) << "sheets that are alike are one item";
+    EXPECT_EQ(to.WriteTicket().View(), ticket.View());
+}
+
+TEST(JobTicket, PutsApartWhatGivesWayToTheDocument) {
+    Job job([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kClientDefaults);
+        Capabilities(integrator, Path(kClientDefaults)).Add(kCopies);
+    });
+    job.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+    job.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kTwoSided));
+    ByteBuffer const ticket = job.WriteTicket();
+    std::string_view const text = ticket.View();
+    std::size_t const defaults = text.find("<client-default-attributes-col>"), copies = text.find("<copies"),
+                      end = text.find("</client-default-attributes-col>"), sides = text.find("<sides");
+    EXPECT_LT(defaults, copies);
+    EXPECT_LT(copies, end);
+    EXPECT_LT(end, sides);
+    EXPECT_LT(sides, text.find("</job-template-attributes>"));
+
+    job.services.GetIntegerFeature(Path(kCopies)).SetValue(5);
+    job.ReadTicket(text);
+    EXPECT_EQ(job.GetText(kCopies), "3");
+}
+
+TEST(JobTicket, IsNotWrittenWithASettingThatHasNoPlaceInIt) {
+    Job job;
+    job.settings.SetOptionValue(Path(kOverlay, kMerging), ValueId(ValueNamed(kMerging, "watermark")));
+    ByteBuffer ticket;
+    auto const translator = job.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES);
+    try {
+        translator->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+        ADD_FAILURE() << ticket.View();
+    } catch (KpifParseException const& exception) {
+        EXPECT_EQ(exception.GetMessage(), "job ticket: there is no place for \"image-overlay\"");
+    }
+    EXPECT_EQ(ticket.size(), 0u);
+}
+
+TEST(JobTicket, HasForThePrinterWhatItTakesFromTickets) {
+    DescribedProduct host("covers-inserts-exceptions-order-count");
+    Job job(StatePrinter, &host);
+    for (auto const& path :
+         {Path(kCopies), Path(kMediaCollection, kOrderCount), Path(kMediaCollection, kMediaWeight),
+          Path(kFront, kMediaCollection, kMediaWeight)})
+        job.services.GetIntegerFeature(path).SetValue(2);
+    ByteBuffer const ticket = job.WriteTicket(FPE_KPIF_PRINT_FEATURES);
+    MicrosoftXmlParser parser("ticket", false);
+    parser.parse(ticket.getLpbyte(), ticket.size());
+    XmlDomNode const settings =
+        parser.getDocument().GetDocumentElement().FindNamedChildElementNode("job-template-attributes");
+    EXPECT_EQ(settings.GetNumberOfElementNodes("copies"), 0);
+    XmlDomNode const paper = settings.FindNamedChildElementNode("media-col");
+    EXPECT_EQ(paper.GetNumberOfElementNodes("media-order-count"), 1);
+    EXPECT_EQ(paper.GetNumberOfElementNodes("media-weight-metric"), 0);
+    EXPECT_EQ(settings.FindNamedChildElementNode("cover-front")
+                  .FindNamedChildElementNode("media-col")
+                  .GetNumberOfElementNodes("media-weight-metric"),
+              1);
+}
+
+TEST(JobTicket, GoesWithTheJobsThatNeedOne) {
+    auto const change = [](auto... path) {
+        return [=](Job& job) { job.services.GetIntegerFeature(Path(path...)).SetValue(2); };
+    };
+    std::map<std::string, std::function<void(Job&)>> const edits{
+        {"nothing", [](Job&) {}},
+        {"copies", change(kCopies)},
+        {"cover", change(kFront, kMediaCollection, kMediaWeight)},
+        {"exception",
+         [](Job& job) {
+             job.AddExceptions(80, {{1, 1}});
+         }},
+        {"insert", [](Job& job) { job.AddInserts(80, 1, {1}); }},
+        {"order count", change(kMediaCollection, kOrderCount)},
+        {"user name", [](Job& job) { job.services.GetStringFeature(Path(kUserName)).SetValue("ann"); }},
+        {"hold",
+         [](Job& job) { job.services.GetOptionFeature(Path(kHold)).SetValue(ValueId(kHoldForUser)); }},
+    };
+    struct Case {
+        char const* takes;  // of the job's settings, from tickets
+        char const* edit;
+        char const* hasTicket;
+    };
+    for (auto const& [takes, edit, hasTicket] : {
+             Case{"", "insert", "-"},
+             Case{"all", "nothing", "true"},
+             Case{"inserts-exceptions", "nothing", "false"},
+             Case{"inserts-exceptions", "copies", "false"},
+             Case{"inserts-exceptions", "insert", "true"},
+             Case{"inserts-exceptions", "exception", "true"},
+             Case{"inserts-exceptions", "cover", "false"},
+             Case{"covers-inserts-exceptions", "cover", "true"},
+             Case{"covers-inserts-exceptions", "order count", "false"},
+             Case{"covers-inserts-exceptions-order-count", "order count", "true"},
+             Case{"inserts-exceptions-order-count", "order count", "true"},
+             Case{"inserts-exceptions-order-count", "copies", "false"},
+             Case{"covers-inserts-exceptions-account", "user name", "false"},
+             Case{"covers-inserts-exceptions-account", "hold", "true"},
+         }) {
+        DescribedProduct host(takes);
+        Job job(StatePrinter, &host);
+        edits.at(edit)(job);
+        EXPECT_EQ(job.GetText(kTicket), hasTicket) << takes << ": " << edit;
+    }
+}
+
+TEST(JobTicket, StaysUntilTheLastReasonHasGone) {
+    DescribedProduct host("covers-inserts-exceptions");
+    Job job(StatePrinter, &host);
+    auto const cover = [&](tagFeatureEnum cover) {
+        return job.services.GetIntegerFeature(Path(cover, kMediaCollection, kMediaWeight));
+    };
+    cover(kFront).SetValue(200);
+    job.AddInserts(80, 1, {1});
+    cover(kBack).SetValue(200);
+    job.services.ClearPrevious();
+    job.services.GetListOfFeatures(Path(kFront)).SetIsSpecified(false);
+    EXPECT_EQ(job.GetText(kTicket), "true");
+    job.pages.DeleteItems(job.SelectInserts());
+    EXPECT_EQ(job.GetText(kTicket), "true");
+    job.services.GetListOfFeatures(Path(kBack)).SetIsSpecified(false);
+    EXPECT_EQ(job.GetText(kTicket), "false");
+}
+
+}  // namespace drv
