@@ -6,11 +6,6 @@
 
 namespace drv {
 
-DeviceStatusSNMP::DeviceStatusSNMP(CKString sysObjectId, CKString readCommunity, std::uint64_t queryMask)
-    : DeviceStatus(queryMask),
-      sysObjectId_(std::move(sysObjectId)),
-      readCommunity_(std::move(readCommunity)) {}
-
 namespace {
 
 constexpr tagFeatureEnum kSpace = FeatureNamed("kdrv-saved-job-disk-avail");
@@ -21,13 +16,14 @@ tagValueEnum GetFamily(ProductData const& product) {
 }
 
 // Space for jobs that are saved on the printer. Without an answer, what was known stays.
-void AskForSavedJobSpace(SnmpPrinter& printer, tagValueEnum& space) {
-    bool const isPellam = tagValueEnum{printer.GetProduct().GetControllerFamily()} == kPellam;
+void AskForSavedJobSpace(SnmpPrinter& printer, CKString const& sysObjectId, tagValueEnum& space) {
     if (printer.GetFamily() == kQuillon) {
         space = ValueNamed(kSpace, "disk-space-ample");
         return;
     }
-    if (printer.GetFamily() == kRavmon || isPellam) return;
+    bool const isPellam = tagValueEnum{printer.GetProduct().GetControllerFamily()} == kPellam;
+    bool const isOfOtherMaker = !PrintingDevice::IsKelvoDevice(sysObjectId);  // who hasn't got the object
+    if (printer.GetFamily() == kRavmon || isPellam || isOfOtherMaker) return;
     SimpleOID level(u"1.3.6.1.4.1.32473.8.74.6.2.1.7.22.600.348.1");
     if (!printer.Ask({&level, 1}) || level.type == kSnmpNull) return;
     auto const left = static_cast<std::uint32_t>(level.number);
@@ -43,6 +39,11 @@ void AskForLocation(SnmpPrinter& printer, CKString& location) {
 
 }  // namespace
 
+DeviceStatusSNMP::DeviceStatusSNMP(CKString sysObjectId, CKString readCommunity, std::uint64_t queryMask)
+    : DeviceStatus(queryMask),
+      sysObjectId_(std::move(sysObjectId)),
+      readCommunity_(std::move(readCommunity)) {}
+
 bool DeviceStatusSNMP::Update(PrinterStatus& status) {
     CKString const product = GetProduct().GetPrinterProductUniqueId();
     for (char const* const silent : {"EM7", "EM7R", "OSIL", "ARFO", "PUNO"})
@@ -56,8 +57,7 @@ bool DeviceStatusSNMP::Update(PrinterStatus& status) {
         isComplete = AskForToner(printer, status.toner) && isComplete;
         isComplete = AskForTrays(printer, status.trays) && isComplete;
     }
-    // The maker's own object: others don't have it.
-    if (PrintingDevice::IsKelvoDevice(sysObjectId_)) AskForSavedJobSpace(printer, status.savedJobDiskSpace);
+    AskForSavedJobSpace(printer, sysObjectId_, status.savedJobDiskSpace);
     return isComplete;
 }
 
