@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace drv {
 namespace platform {
@@ -23,6 +24,10 @@ struct Session {
 
     static Session const& Current();
 };
+
+// The names of the groups that the user is in: from "groups" in session.ini, with ";" between them, else from
+// the operating system, which may ask a server for them.
+std::vector<std::string> GetUserGroups();
 
 }  // namespace platform
 }  // namespace drv

@@ -5,6 +5,7 @@
 //   port = IP_10.0.0.5      where its jobs go
 //   monitor = TCPMON.DLL    what serves the port: this one for printers in the network
 //   address = 10.0.0.5      of a printer in the network
+//   separator = /x/page.ps  a page that comes before each job
 #pragma once
 
 #include <optional>
@@ -21,6 +22,7 @@ struct InstalledPrinter {
     std::string port;
     std::string monitor;
     std::string address;
+    std::string separator;
 };
 
 std::vector<InstalledPrinter> ListPrinters();  // in the order of their files' names

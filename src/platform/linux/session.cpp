@@ -1,9 +1,12 @@
 #include "platform/session.h"
 
+#include <grp.h>
 #include <langinfo.h>
 #include <locale.h>
 #include <pwd.h>
 #include <unistd.h>
+
+#include <sstream>
 
 #include "platform/files.h"
 #include "platform/inifile.h"
@@ -64,6 +67,16 @@ std::string AccountName() {
     return found ? found->pw_name : "";
 }
 
+std::string GroupName(gid_t number) {
+    group entry;
+    group* found = nullptr;
+    // The entry names all members, so some are long.
+    for (std::vector<char> text(4096); text.size() <= 1 << 20; text.resize(text.size() * 4))
+        if (getgrgid_r(number, &entry, text.data(), text.size(), &found) != ERANGE)
+            return found ? found->gr_name : "";
+    return "";
+}
+
 std::string ComputerName() {
     char name[256] = "";
     return gethostname(name, sizeof name - 1) == 0 ? name : "";
@@ -96,6 +109,23 @@ Session ReadSession() {
 Session const& Session::Current() {
     static auto* const session = new Session(ReadSession());  // never destroyed: serves late statics too
     return *session;
+}
+
+std::vector<std::string> GetUserGroups() {
+    std::vector<std::string> names;
+    auto const values = ReadIniFile(StateFolder() / "session.ini");
+    if (auto const given = values.find("groups"); given != values.end()) {
+        std::istringstream list(given->second);
+        for (std::string name; std::getline(list, name, ';');) names.push_back(name);
+        return names;
+    }
+    std::vector<gid_t> numbers(static_cast<std::size_t>(std::max(getgroups(0, nullptr), 0)));
+    int const count = getgroups(static_cast<int>(numbers.size()), numbers.data());
+    numbers.resize(static_cast<std::size_t>(std::max(count, 0)));
+    numbers.push_back(getegid());
+    for (gid_t const number : numbers)
+        if (auto const name = GroupName(number); !name.empty()) names.push_back(name);
+    return names;
 }
 
 }  // namespace platform

@@ -37,7 +37,8 @@ std::vector<InstalledPrinter> ListPrinters() {
                             .product = values["product"],
                             .port = values["port"],
                             .monitor = values["monitor"],
-                            .address = values["address"]});
+                            .address = values["address"],
+                            .separator = values["separator"]});
     }
     return printers;
 }
