@@ -3,7 +3,7 @@
 #include "base/exception.h"
 #include "base/number.h"
 #include "base/xml.h"
-#include "communications/commdll/http/khttp.h"
+#include "communications/commdll/http/dataservice.h"
 
 namespace drv {
 
@@ -46,14 +46,9 @@ void SetDefault(CKString& text, char const* value) {
 // A printer that is busy may answer with something else than the document.
 bool DeviceStatusKBDS::Ask(char const* attributes, std::uint32_t longestMs, ByteBuffer& reply,
                            MicrosoftXmlParser& document) try {
-    CKString format = "application/octet-stream";
-    KHttp::UnderscoreEncodeStringForUseAsUrlParameter(format);
-    auto const path = KelvoUtilities::SafeFormatString(
-        "get-printer-attributes?attributes-charset=utf-8&attributes-natural-language=en-us"
-        "&document-format=%s&requested-attributes=%hs",
-        format, attributes);
     KHttp http(&GetStopEvent(), longestMs, 0);
-    if (http.DownloadHttpContent(GetPort(), path, reply, true, nullptr, nullptr) != HTTP_REQ_OK) return false;
+    if (!AskDataService(http, GetPort(), "get-printer-attributes", "requested-attributes", attributes, reply))
+        return false;
     document.parse(reply.getLpbyte(), reply.size());
     return document.getDocument().GetDocumentElement().Exists();
 } catch (ExceptionXml const&) {

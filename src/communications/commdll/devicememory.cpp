@@ -4,6 +4,7 @@
 
 #include "base/environment.h"
 #include "base/exception.h"
+#include "platform/clock.h"
 
 namespace drv {
 
@@ -35,6 +36,21 @@ void DeviceMemory::Keep(CKString const& address, std::int32_t number, Format for
 void DeviceMemory::Forget(CKString const& address) try {
     key_.DeleteValue(address);
 } catch (ExceptionRegistryRequest const&) {
+}
+
+void DeviceMemory::KeepFailure(CKString const& address) {
+    Keep(address, static_cast<std::int32_t>(platform::Now().time_since_epoch().count()), kNumber);
+}
+
+bool DeviceMemory::HasFailedRecently(CKString const& address) {
+    constexpr std::int64_t kPause = 600;  // seconds
+    auto const failed = Recall(address);
+    if (!failed) return false;
+    std::int64_t const passed =
+        platform::Now().time_since_epoch().count() - static_cast<std::uint32_t>(*failed);
+    if (passed >= 0 && passed <= kPause) return true;  // the clock may have been set back since
+    Forget(address);
+    return false;
 }
 
 }  // namespace drv

@@ -18,6 +18,11 @@ public:
     void Keep(CKString const& address, std::int32_t number, Format format = kBytes);
     void Forget(CKString const& address);
 
+    // For a way of asking that makes whoever uses it wait: a device that hasn't answered to it is left alone
+    // for ten minutes.
+    void KeepFailure(CKString const& address);
+    bool HasFailedRecently(CKString const& address);
+
 private:
     static RegistryRoot OwnRoot();
 

@@ -5,12 +5,11 @@
 #include "base/user.h"
 #include "base/xml.h"
 #include "communications/commdll/devicememory.h"
-#include "communications/commdll/http/khttp.h"
+#include "communications/commdll/http/dataservice.h"
 #include "communications/commdll/http/webports.h"
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/services/cloudprint.h"
 #include "communications/commdll/snmp/walk.h"
-#include "platform/clock.h"
 
 namespace drv {
 
@@ -88,12 +87,12 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
     if (address.IsEmpty()) return false;
     if (ping && CIPAddress::CanPing() && !CIPAddress(address, false, stop).Ping(kPingMs, kPings, {}, stop))
         return false;
-    if (HasFailedDetectionRecently()) return false;
+    if (DeviceMemory(kLastFailure).HasFailedRecently(address)) return false;
     // Looking up a name can take many seconds: one that has no address isn't looked up for each way to ask.
     if (CIPAddress(address, false, stop).IsResolved() && Identify(readPrivate, retryKbds, community, stop))
         return true;
     bool const wasStopped = stop && stop->IsSet();
-    if (!wasStopped) SetFailedDetection();
+    if (!wasStopped) DeviceMemory(kLastFailure).KeepFailure(address);
     return false;
 }
 
@@ -111,36 +110,12 @@ bool PrintingDevice::Identify(bool readPrivate, bool retryKbds, CKString const& 
     return retryKbds && GetBasicInfoViaKBDS(ports, stop);
 }
 
-bool PrintingDevice::HasFailedDetectionRecently() const {
-    constexpr std::int64_t kPause = 600;  // seconds
-    DeviceMemory failures(kLastFailure);
-    auto const failed = failures.Recall(address);
-    if (!failed) return false;
-    std::int64_t const passed =
-        platform::Now().time_since_epoch().count() - static_cast<std::uint32_t>(*failed);
-    if (passed >= 0 && passed <= kPause) return true;  // the clock may have been set back since
-    failures.Forget(address);
-    return false;
-}
-
-void PrintingDevice::SetFailedDetection() const {
-    auto const now = static_cast<std::int32_t>(platform::Now().time_since_epoch().count());
-    DeviceMemory(kLastFailure).Keep(address, now, DeviceMemory::kNumber);
-}
-
 bool PrintingDevice::GetBasicInfoViaKBDS(WebPorts& ports, platform::Event const* stop) try {
     constexpr std::uint32_t kLongestMs = 5000;  // by https, then by http
     if (!ports.IsOpen()) return false;
-    CKString format = "application/octet-stream";
-    KHttp::UnderscoreEncodeStringForUseAsUrlParameter(format);
-    auto const path = KelvoUtilities::SafeFormatString(
-        "get-printer-attributes?attributes-charset=utf-8&attributes-natural-language=en-us"
-        "&document-format=%s&requested-attributes=sys-obj-id",
-        format);
     ByteBuffer reply;
     KHttp http(stop, kLongestMs, 0);
-    if (http.DownloadHttpContent(address, path, reply, true, nullptr, nullptr) != HTTP_REQ_OK ||
-        reply.empty())
+    if (!AskDataService(http, address, "get-printer-attributes", "requested-attributes", "sys-obj-id", reply))
         return false;
 
     MicrosoftXmlParser parser("Don't know", false);

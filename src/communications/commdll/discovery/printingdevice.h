@@ -71,8 +71,6 @@ private:
     bool GetBasicInfoViaKBDS(WebPorts& ports, platform::Event const* stop);
     bool GetBasicInfoViaSNMP(bool readPrivate, CKString const& community, platform::Event const* stop,
                              std::function<void()> const& whileSilent);
-    bool HasFailedDetectionRecently() const;
-    void SetFailedDetection() const;
 };
 
 }  // namespace drv
