@@ -59,6 +59,7 @@
 
 // The printer.
 #include "deviceinterface/devcapinterface.h"
+#include "deviceinterface/deviceinterface.h"
 #include "deviceinterface/finisherdatabase.h"
 
 // A program that has classes of the same names defines DRV_NO_USING and writes drv::Settings.

@@ -1,0 +1,100 @@
+// Which printer it is, who asks it, and what the model gets from its description.
+#include "deviceinterface/deviceinterface.h"
+
+#include "base/executioncontext.h"
+#include "communications/commdll/discovery/printingdevice.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "deviceinterface/devicestatuskbds.h"
+#include "deviceinterface/devicestatussnmp.h"
+#include "deviceinterface/productintegration.h"
+
+namespace drv {
+
+DeviceInterface::DeviceInterface(CKString printerName, CKString port, void* printerHandle, BidiFlag bidi,
+                                 std::uint64_t queryMask, ProductData& product, CKString readCommunity)
+    : printerName_(std::move(printerName)),
+      port_(std::move(port)),
+      printerHandle_(printerHandle),
+      bidi_(bidi),
+      queryMask_(queryMask),
+      product_(product),
+      readCommunity_(std::move(readCommunity)),
+      autoConfig_(readCommunity_) {
+    ExecutionContextLifetime const context({31518, "DeviceInterface::DeviceInterface"});
+    if (bidi_ != kNoBidi && !port_.IsBlank()) FindDevice();
+    capabilities_.Initialize(product_);
+    StartReaders();
+}
+
+void DeviceInterface::FindDevice() {
+    PrintingDevice device;
+    if (!device.GetIdentification(port_, false, false, true, readCommunity_)) return;
+    modelName_ = device.model;
+    sysObjectId_ = device.objectId;
+    ProductData found;
+    bool const isDescribed = found.Initialize(printerHandle_, sysObjectId_, kModelOfTheAttachedDevice);
+    device_ = isDescribed ? Device::kAttached : Device::kOfUnknownModel;
+    if (isDescribed) product_ = std::move(found);
+}
+
+// A printer that is there is asked before the model starts, unless little is to be asked. For one that
+// doesn't answer, its last answers stand in.
+void DeviceInterface::StartReaders() {
+    bool const isSilent = device_ == Device::kNotFound && bidi_ != kNoBidi && !port_.IsBlank();
+    if (!IsValid() && !isSilent) {
+        // What the description takes for installed. Only this model is asked all the same.
+        bool const isAsked = product_.GetModelName() == "kdrv-upd-family_m";
+        return autoConfig_.Initialize(ThreadedBidi::kCacheFirst, isAsked ? port_ : CKString(), product_);
+    }
+    auto const mode =
+        IsValid() && bidi_ == kFullBidi ? ThreadedBidi::kOnceAndWait : ThreadedBidi::kCacheFirst;
+    StartRestrictions();
+    autoConfigKbds_.Initialize(mode, port_, product_);
+    capabilitiesKbds_.Initialize(mode, port_, product_);
+    autoConfig_.Initialize(mode, port_, product_);
+
+    CKString const code = product_.GetPrinterProductUniqueId();
+    if (bidi_ != kFullBidi || code == "VIZA" || code == "FEMO") return;
+    if (product_.GetInfo(kDataService).IsBlank())
+        status_ = std::make_unique<DeviceStatusSNMP>(sysObjectId_, readCommunity_, queryMask_);
+    else
+        status_ = std::make_unique<DeviceStatusKBDS>(queryMask_);
+    status_->SetRefreshRate(refreshInterval_);
+    status_->Initialize(ThreadedBidi::kRepeatedly, port_, product_);
+}
+
+// They hold also for those who have their printer asked for nothing else.
+void DeviceInterface::StartRestrictions() {
+    if (!std::exchange(areRestrictionsStarted_, true))
+        restrictions_.Initialize(ThreadedBidi::kCacheFirst, port_, product_);
+}
+
+std::chrono::milliseconds DeviceInterface::SetRefreshInterval(std::chrono::milliseconds interval) {
+    if (status_) status_->SetRefreshRate(interval);
+    return std::exchange(refreshInterval_, interval);
+}
+
+void DeviceInterface::ForcedRefreshDeviceStatus() {
+    if (status_) status_->UpdateImmediately();
+}
+
+void DeviceInterface::UpdateDataModelWithAutoConfigInfo() {
+    if (services_) autoConfig_.UpdateDataModel(*services_);
+}
+
+void DeviceInterface::ProvideAdditionalDataSourceObjects(std::vector<DataSource*>& sources) {
+    sources.insert(sources.end(), {&autoConfigKbds_, &capabilitiesKbds_, &restrictions_});
+    if (status_) sources.push_back(status_.get());
+}
+
+void DeviceInterface::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
+    integrator_ = &integrator;
+    IntegrateProductDescription(integrator, product_.IsInitialized() ? &product_ : nullptr, capabilities_);
+}
+
+bool DeviceInterface::IsSupported(FeatureIdWithContext const& setting) const {
+    return services_->IsFeatureSupported(setting);
+}
+
+}  // namespace drv

@@ -1,0 +1,358 @@
+// A printer in a data model: who it is, what it brings into the settings, and what happens when it is silent.
+#include "deviceinterface/deviceinterface.h"
+
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/notifications/eventwithtextnotification.h"
+#include "drvlink/support/httpserver.h"
+#include "drvlink/support/network.h"
+#include "drvlink/support/snmpdevice.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
+#include "platform/files.h"
+#include "platform/spooler.h"
+#include "support/testdata.h"
+
+namespace drv {
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kOptions = FeatureNamed("installable-options-actual-col");
+constexpr tagFeatureEnum kDuplex = FeatureNamed("installable-duplex-unit-actual");
+constexpr tagFeatureEnum kFinisher = FeatureNamed("installable-output-delivery-unit-actual");
+constexpr tagFeatureEnum kTrays = FeatureNamed("input-trays-col");
+constexpr tagFeatureEnum kTrayName = FeatureNamed("tray-name");
+constexpr tagFeatureEnum kConnection = FeatureNamed("kdrv-device-connection");
+constexpr tagFeatureEnum kWebLink = FeatureNamed("web-link-system");
+constexpr tagFeatureEnum kRefreshRate = FeatureNamed("kdrv-device-bidi-refresh-rate");
+constexpr tagFeatureEnum kTabShift = FeatureNamed("kdrv-tab-image-margin-shift");
+constexpr tagFeatureEnum kTabUnits = FeatureNamed("kdrv-tab-image-shift-units");
+constexpr tagFeatureEnum kColorAccess = FeatureNamed("kdrv-ad-color-access-control");
+constexpr tagFeatureEnum kColorGroups = FeatureNamed("kdrv-ad-color-group-list");
+constexpr tagFeatureEnum kColorPrivilege = FeatureNamed("kdrv-privileged-color-print");
+constexpr tagFeatureEnum kAddress = FeatureNamed("kdrv-device-bidi-ip-address");
+constexpr char const* kModelId = "1.3.6.1.4.1.32473.2.3";
+
+void Write(std::filesystem::path const& file, std::string_view text) {
+    auto const path = platform::StateFolder() / file;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream(path) << text;
+}
+
+// A printer with a duplex unit and three trays.
+class Printer : public SnmpDevice {
+public:
+    explicit Printer(char const* modelId = kModelId) {
+        values = ReadSnmpValues(ReadTestData("printer.txt"));
+        values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Identifier(modelId);
+        values["1.3.6.1.2.1.1.4.0"] = SnmpValue::Text("");
+        values["1.3.6.1.2.1.1.5.0"] = SnmpValue::Text("office");
+        values["1.3.6.1.2.1.25.3.2.1.3.1"] = SnmpValue::Text("Kelvo C20; with all");
+        values["1.3.6.1.4.1.32473.9.1.0"] = SnmpValue::Integer(1);
+    }
+};
+
+}  // namespace
+
+class DeviceInterfaceTest : public PrivateNetwork {
+protected:
+    void SetUp() override {
+        PrivateNetwork::SetUp();
+        Write("printers/a.ini",
+              "name = Office\nproduct = EC20\naddress = 10.0.0.7\nseparator = /x/page.ps\n");
+        Write("products/EC20/product.ini",
+              std::string("model = Kelvo C20\nfamily = kdrv-brackwell\nspeed = 30\nobject-ids = ") +
+                  kModelId + "\n");
+        Write("products/EC20/settings.ini",
+              "sides = one-sided, two-sided-long-edge\n"
+              "color-effects-type = color, monochrome-grayscale\n"
+              "input-trays-col/tray-name = tray-1, tray-2, bypass-tray\n"
+              "installable-options-actual-col/installable-duplex-unit-actual = not-installed, installed\n"
+              "installable-options-actual-col/installable-output-delivery-unit-actual = not-installed, "
+              "main-tray, office-finisher\n"
+              "web-link-system =\n");
+        Write("products/EC20/autoconfig.txt",
+              "ACF_VALUE_EQUALS_MAP;1.3.6.1.4.1.32473.9.1.0;installable-duplex-unit-actual;\n"
+              "default;not-installed\n1;installed\nend\n");
+    }
+};
+
+namespace {
+
+// A driver at work.
+struct Driver {
+    explicit Driver(
+        DeviceInterface::BidiFlag bidi = DeviceInterface::kFullBidi,
+        DataModel::Integrate integrate = [](auto&) {})
+        : device("Office", "127.0.0.1", handle, bidi, 2, product, "public") {
+        source.integrate = std::move(integrate);
+        model.RegisterObserver(observer, EVENT_ANY, OBSERVER_PRIORITY_EVENT_DEFAULT);
+        device.SetRefreshInterval(50ms);
+        model.PopulateFromSourceData(sources, true);
+        services.RecordTransactions();
+    }
+
+    std::string Option(FeatureIdWithContext const& path) {
+        return services.GetOptionFeature(path).GetValue().GetAsVraxString().ToUtf8();
+    }
+    std::string Text(tagFeatureEnum feature) {
+        CKString text;
+        services.GetStringFeature(Path(feature)).GetValue(text);
+        return text.ToUtf8();
+    }
+    std::vector<std::string> Trays() {
+        std::vector<std::string> names;
+        auto const trays = services.GetListOfValues(Path(kTrays));
+        for (unsigned i = 0; i < trays.GetNumItems(); ++i)
+            names.push_back(Option(Path(kTrays, Item{i}, kTrayName)));
+        return names;
+    }
+    // Pumps messages until the setting has the value.
+    void WaitFor(FeatureIdWithContext const& path, std::string const& value) {
+        auto const end = std::chrono::steady_clock::now() + 20s;
+        while (Option(path) != value && std::chrono::steady_clock::now() < end) platform::PumpMessage(100ms);
+        ASSERT_EQ(Option(path), value);
+    }
+
+    void* const handle = platform::OpenPrinter("Office");
+    ProductData product{handle};
+    ProductStringLoader texts{product};
+    TestPrinter source;
+    TestObserver observer;
+    DataModelManager model{DM_MODE_DOC_AND_DEVICE, {}, texts, nullptr, false, false};
+    FeatureServices& services = model.GetFeatureServices();
+    DeviceInterface device;
+    std::vector<DataSource*> sources{&device, &source};
+};
+
+}  // namespace
+
+TEST_F(DeviceInterfaceTest, APrinterThatIsSwitchedOffLosesNothingAndCostsNobodyAnUndo) {
+    std::vector<std::string> const trays{"tray-1", "tray-2", "bypass-tray"};
+    {
+        auto printer = std::make_unique<Printer>();
+        Driver driver;
+        EXPECT_TRUE(driver.device.IsValid());
+        EXPECT_EQ(driver.device.GetModelName(), "Kelvo C20");
+        EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+        driver.WaitFor(Path(kConnection), "device-connection-connected-with-data");
+        EXPECT_EQ(driver.Trays(), trays);
+
+        driver.services.GetOptionFeature(Path(kSides)).SetValue("two-sided-long-edge");
+        printer.reset();
+        driver.WaitFor(Path(kConnection), "device-connection-disconnected");
+        EXPECT_EQ(driver.Trays(), trays);
+        EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+        driver.services.UndoLastTransaction();
+        EXPECT_EQ(driver.Option(Path(kSides)), "one-sided");
+        EXPECT_EQ(driver.Trays(), trays);
+    }
+    Driver driver;
+    EXPECT_FALSE(driver.device.IsValid());
+    EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+    EXPECT_EQ(driver.Trays(), trays);
+}
+
+TEST_F(DeviceInterfaceTest, AsksThePrinterAsMuchAsItMay) {
+    struct Case {
+        DeviceInterface::BidiFlag bidi;
+        bool isValid, isFollowed;
+        char const *model, *link, *connection;
+    };
+    for (auto const& c :
+         {Case{DeviceInterface::kNoBidi, false, false, "", "http://10.0.0.7", "device-connection-none"},
+          {DeviceInterface::kLimitedBidi, true, false, "Kelvo C20", "", "device-connection-connected"},
+          {DeviceInterface::kFullBidi, true, true, "Kelvo C20", "http://127.0.0.1",
+           "device-connection-connected"}}) {
+        Printer printer;
+        Driver driver(c.bidi);
+        EXPECT_EQ(driver.device.IsValid(), c.isValid) << c.bidi;
+        EXPECT_EQ(driver.device.GetModelName(), c.model) << c.bidi;
+        EXPECT_EQ(driver.Text(kWebLink), c.link) << c.bidi;
+        EXPECT_EQ(driver.Option(Path(kConnection)), c.connection) << c.bidi;
+        EXPECT_EQ(printer.Requests().empty(), c.bidi == DeviceInterface::kNoBidi);
+        bool hasSeparator = false;
+        driver.services.GetBooleanFeature(Path(FeatureNamed("kdrv-ms-separator"))).GetValue(hasSeparator);
+        EXPECT_TRUE(hasSeparator);
+    }
+}
+
+TEST_F(DeviceInterfaceTest, StartsFromTheDescriptionWhenNobodyKnowsThePrinter) {
+    Printer const printer("1.3.6.1.4.1.9999.1");
+    Driver driver;
+    EXPECT_FALSE(driver.device.IsValid());
+    EXPECT_EQ(driver.device.GetModelName(), "Kelvo C20");
+    EXPECT_EQ(driver.product.GetModelName(), "Kelvo C20") << "of the installed printer";
+    EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "not-installed");
+}
+
+TEST_F(DeviceInterfaceTest, TakesTheFirstRefreshRateThatMakesSense) {
+    Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) {
+        Capabilities(integrator).Add(kRefreshRate, RangeOfInteger(-9, 9));
+    });
+    struct Case {
+        std::int32_t rate;
+        std::chrono::milliseconds interval;
+    };
+    auto rate = driver.services.GetIntegerFeature(Path(kRefreshRate));
+    for (auto const& c : {Case{0, 50ms}, {-5, 50ms}, {INT32_MAX, 24h}, {1, 24h}}) {
+        rate.SetValue(c.rate);
+        auto const interval = driver.device.SetRefreshInterval(50ms);
+        EXPECT_EQ(interval, c.interval) << c.rate;
+        driver.device.SetRefreshInterval(interval);
+    }
+}
+
+TEST_F(DeviceInterfaceTest, NamesTheUsualShiftOfTabs) {
+    constexpr tagValueEnum kInches = ValueNamed(kTabUnits, "drv-units-inches");
+    constexpr tagValueEnum kMillimetres = ValueNamed(kTabUnits, "drv-units-millimeters");
+    struct Case {
+        Dimension shift;
+        tagValueEnum units;
+        char const* margin;
+    };
+    for (auto const& c : {Case{Dimension(0.5, kInch), kInches, "inches"},
+                          {Dimension(12.7, kMillimetre), kMillimetres, "mm"},
+                          {Dimension(0.49, kInch), kInches, "custom"},
+                          {Dimension(12, kMillimetre), kMillimetres, "custom"},
+                          {Dimension(), kInches, "none"}}) {
+        Driver driver(DeviceInterface::kNoBidi, [&c](SourceDataIntegratorInterfaces& integrator) {
+            constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-priv-ui-bypass-tab-margin");
+            Capabilities(integrator)
+                .Add(kTabShift)
+                .Add(kTabUnits, {kInches, kMillimetres})
+                .Add(kMargin, {ValueNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-none"),
+                               ValueNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-inches"),
+                               ValueNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-mm"),
+                               ValueNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-custom")});
+            auto const defaults = integrator.GetDefaultSettings();
+            defaults.GetDimensionFeature(FeatureId(kTabShift)).SetValue(c.shift);
+            defaults.GetOptionFeature(FeatureId(kTabUnits)).SetValue(ValueId(c.units));
+        });
+        EXPECT_EQ(driver.Option(Path(FeatureNamed("kdrv-priv-ui-bypass-tab-margin"))),
+                  std::string("kdrv-priv-ui-bypass-tab-margin-") + c.margin);
+    }
+}
+
+TEST_F(DeviceInterfaceTest, LetsOnlyTheGroupsPrintInColourThatMay) {
+    Write("session.ini", "groups = Staff;HOME\\Print shop\n");
+    Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) {
+        Capabilities(integrator)
+            .Add(kColorGroups)
+            .Add(kColorAccess, {ValueNamed(kColorAccess, "Enabled"), ValueNamed(kColorAccess, "Disabled")})
+            .Add(kColorPrivilege, {ValueNamed(kColorPrivilege, "Yes"), ValueNamed(kColorPrivilege, "No")});
+    });
+    struct Case {
+        char const *access, *groups, *mayPrint;
+    };
+    for (auto const& c : {Case{"Enabled", "Sales; home\\print shop", "Yes"},
+                          {"Disabled", "Sales", "Yes"},
+                          {"Enabled", "Sales,print shop", "No"},
+                          {"Disabled", "Sales", "Yes"},
+                          {"Enabled", "", "Yes"}}) {
+        driver.services.GetStringFeature(Path(kColorGroups)).SetValue(c.groups);
+        driver.services.GetOptionFeature(Path(kColorAccess)).SetValue(c.access);
+        EXPECT_EQ(driver.Option(Path(kColorPrivilege)), c.mayPrint) << c.access << ", " << c.groups;
+    }
+}
+
+TEST_F(DeviceInterfaceTest, BringsOptionsOfOldSettingsIntoTheirCollection) {
+    constexpr tagFeatureEnum kOldMemory = FeatureNamed("kdrv-device-optional-memory");
+    constexpr tagFeatureEnum kMemory = FeatureNamed("installable-memory-actual");
+    Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) {
+        Capabilities(integrator).Add(kDuplex).Add(kOldMemory);
+        Capabilities(integrator, Path(kOptions)).Add(kMemory);
+    });
+    auto const import = [&](tagFeatureEnum option, char const* value) {
+        driver.services.GetOptionFeature(Path(option)).SetValue(value);
+        auto& upgrades = driver.services.GetUpgradeServicesRef();
+        upgrades.AddUpgradeNotification(SETTINGS_CURRENT, {SharedPath(option)});
+        upgrades.NotifyUpgradeObservers();
+    };
+    import(kDuplex, "installed");
+    EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+    import(kOldMemory, "64");
+    EXPECT_EQ(driver.Option(Path(kOptions, kMemory)), "64");
+}
+
+TEST_F(DeviceInterfaceTest, ReadsTheInstalledOptionsFromTheDataService) {
+    std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
+        << "data-service = 1\n";
+    Printer const printer;
+    std::string options =
+        "<kcap><installable-options-actual-col syntax='collection'>"
+        "<installable-duplex-unit-actual syntax='keyword'>installed</installable-duplex-unit-actual>"
+        "<installable-output-delivery-unit-actual syntax='keyword'>office -finisher"
+        "</installable-output-delivery-unit-actual></installable-options-actual-col></kcap>";
+    HttpServer const service("127.0.0.1", [&](HttpMessage const& request) {
+        bool const asksForOptions = request.head.find("installable-options-actual-col") != std::string::npos;
+        return asksForOptions ? Reply(200, options) : Reply(404, "");
+    });
+    {
+        Driver driver;
+        EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+        EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher");
+    }
+    options = "<html><body>Who are you?</body></html>";
+    Driver driver;
+    EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << "as it said last";
+}
+
+TEST_F(DeviceInterfaceTest, HoldsTheUserToTheRestrictionsThatThePrinterToldLast) {
+    constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
+    Write("drvlink.ini", "restrictions-request = get-restrictions\n");
+    Write("session.ini", "user-name = jane&5%\n");
+    {
+        Printer const printer;
+        HttpServer const service("127.0.0.1", [](HttpMessage const&) {
+            return Reply(200,
+                         "<GetPrintContextBasedRestrictionsResponse version='2.0'>"
+                         "<context-based-restrictions syntax='1setOf'><value syntax='collection'>"
+                         "<context syntax='collection'><user-name syntax='name'>jane</user-name></context>"
+                         "<restricted syntax='collection'><color-effects-type-supported syntax='1setOf'>"
+                         "<value syntax='keyword'>color</value></color-effects-type-supported></restricted>"
+                         "</value></context-based-restrictions></GetPrintContextBasedRestrictionsResponse>");
+        });
+        Driver driver;
+        std::string const answered = std::to_string(EVENT_UPDATE_WSD_DATA);
+        while (std::ranges::count(driver.observer.told, answered) == 0)
+            ASSERT_TRUE(platform::PumpMessage(20s));
+        EXPECT_EQ(service.GetRequests().at(0).head.find("GET /get-restrictions?"), 0u);
+        EXPECT_NE(service.GetRequests().at(0).head.find("requesting-user-name=jane%265%25 "),
+                  std::string::npos);
+    }
+    Driver driver;
+    driver.services.GetOptionFeature(Path(kColor)).SetValue("color");
+    EXPECT_EQ(driver.Option(Path(kColor)), "monochrome-grayscale");
+}
+
+TEST_F(DeviceInterfaceTest, ReplacesThePaperLibraryOnlyByANewOne) {
+    auto const file = platform::StateFolder() / "papers.kcp";
+    Write("java", "#!/bin/sh\n[ $# = 10 ] && [ \"$4\" = 999 ] && printf '%s %s' \"$3\" \"$5\" > \"${10}\"\n");
+    Write("drvlink.ini",
+          "paper-client = Client\njava = " + (platform::StateFolder() / "java").string() + "\n");
+    Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) { Capabilities(integrator).Add(kAddress); });
+    auto const load = [&] {
+        driver.services.ProcessEvent(
+            EventWithTextNotification(EVENT_LOAD_NAMED_PAPER_FROM_DEVICE, file.string()));
+        return platform::ReadFile(file);
+    };
+    driver.services.GetStringFeature(Path(kAddress)).SetValue("fe80::1");
+    Write("papers.kcp", "old");
+    EXPECT_EQ(load(), "old") << "Java can't be started";
+    EXPECT_EQ(
+        std::ranges::count(driver.observer.told, std::to_string(EVENT_JAVA_VIRTUAL_MACHINE_NOT_INSTALLED)),
+        1);
+    std::filesystem::permissions(platform::StateFolder() / "java", std::filesystem::perms::owner_all);
+    EXPECT_EQ(load(), "Client http://[fe80::1]");
+}
+
+}  // namespace drv
