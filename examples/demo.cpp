@@ -1,9 +1,10 @@
-// A print dialog without windows: starts a data model from the description of an example printer, changes
-// settings, shows what follows from that, takes it back, and brings saved settings into a second model.
+// A print dialog without windows: starts a data model for a printer, changes settings, shows what follows
+// from that, takes it back, and brings saved settings into a second model.
 //
 //   demo FOLDER                                             the changes that it knows
 //   demo FOLDER media-type=transparency sides=one-sided     changes of your own
 //   demo FOLDER ticket=FILE                                 also writes the settings as a job ticket
+//   demo FOLDER 192.0.2.17                                  asks the printer there how it is
 #include <cstdio>
 #include <string>
 #include <vector>
@@ -14,40 +15,22 @@ namespace {
 
 using Text = std::string;
 
-// The printer as its description says: what it offers, and what doesn't go together.
-class DescribedPrinter final : public DataSource {
-public:
-    explicit DescribedPrinter(ProductData const& product) : product_(product) {}
-
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
-        DevCapInterface offers;
-        offers.Initialize(product_);
-        ByteBuffer document;
-        CKString mistakes;
-        offers.GetCapabilitiesReply(document, mistakes);
-        std::fprintf(stderr, "%s", mistakes.ToUtf8().c_str());
-        integrator.GetKcapTranslator(EKCAP_DRIVER)
-            ->ImportFromBuffer(document, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-        integrator.ImportXmlConstraints(product_.GetPath(kConstraintsFile));
-    }
-    void UpdateCurrentSettings(FeatureServices&) override {}
-
-private:
-    ProductData const& product_;
-};
-
 struct Printer {
-    explicit Printer(ProductData const& product)
-        : texts(product), source(product), model(DM_MODE_DOCUMENT, {}, texts, nullptr, false, false) {
-        std::vector<DataSource*> sources{&source};
+    // Without an address nobody is asked, and the printer is as its description says.
+    Printer(std::filesystem::path const& folder, Text const& address)
+        : product(folder),
+          device("Demonstration", address, nullptr, DeviceInterface::kFullBidi, 2, product, ""),
+          sources{&device} {
         model.PopulateFromSourceData(sources, true);
         services.RecordTransactions();
     }
 
-    ProductStringLoader texts;
-    DescribedPrinter source;
-    DataModelManager model;
+    ProductData product;
+    ProductStringLoader texts{product};
+    DataModelManager model{DM_MODE_DOC_AND_DEVICE, {}, texts, nullptr, false, false};
     FeatureServices& services = model.GetFeatureServices();
+    DeviceInterface device;
+    std::vector<DataSource*> sources;
 };
 
 constexpr char const* kShown[] = {"copies",
@@ -64,6 +47,11 @@ constexpr char const* kShown[] = {"copies",
 Text GetValue(FeatureRef const& setting) {
     if (auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting))
         return option->IsSpecified() ? option->GetValue().GetAsVraxString().ToUtf8() : "-";
+    if (auto const* const text = dynamic_cast<StringFeatureRef const*>(&setting)) {
+        CKString value;
+        text->GetValue(value);
+        return value.ToUtf8();
+    }
     std::int32_t number = 0;
     auto const* const integer = dynamic_cast<IntegerFeatureRef const*>(&setting);
     return integer && integer->GetValue(number) ? std::to_string(number) : "-";
@@ -140,25 +128,55 @@ bool Change(FeatureServices& services, Text const& change) {
     return false;
 }
 
+// What the printer tells of itself. The first answer takes a moment.
+void ShowStatus(Printer& printer) {
+    constexpr char const* kConnected = "device-connection-connected-with-data";
+    auto const get = [](ListOfFeaturesRef const& item, char const* name) {
+        return GetValue(*item.GetFeature(FeatureId(CKString(name))));
+    };
+    ListOfFeaturesRef const all = printer.services.GetFeatures();
+    if (!printer.device.IsValid()) {
+        std::printf("It doesn't answer, so this is what its description says.\n");
+        return;
+    }
+    for (int i = 0; i < 100 && get(all, "kdrv-device-connection") != kConnected; ++i)
+        platform::PumpMessage(std::chrono::milliseconds(100));
+    std::printf("It calls itself %s.\n", printer.device.GetModelName().ToUtf8().c_str());
+    struct {
+        char const *list, *name, *level;
+    } const parts[] = {{"input-trays-col", "tray-name", "tray-level"},
+                       {"colorant-housing-col", "colorant", "colorant-level"},
+                       {"alert-status-col", "alert-severity-level", "alert-text-detailed"}};
+    for (auto const& part : parts) {
+        auto const items = all.GetListOfValues(FeatureId(CKString(part.list)));
+        for (unsigned i = 0; i < items.GetNumItems(); ++i)
+            std::printf("  %-24s%s\n", get(items.GetListOfFeatures(i), part.name).c_str(),
+                        get(items.GetListOfFeatures(i), part.level).c_str());
+    }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
-    ProductData const product(std::filesystem::path(argc > 1 ? argv[1] : ""));
-    if (!product.IsInitialized()) {
-        std::fprintf(stderr, "usage: demo FOLDER [SETTING=VALUE...] [ticket=FILE]\n");
+    std::filesystem::path const folder(argc > 1 ? argv[1] : "");
+    if (!ProductData(folder).IsInitialized()) {
+        std::fprintf(stderr, "usage: demo FOLDER [ADDRESS] [SETTING=VALUE...] [ticket=FILE]\n");
         return 2;
     }
     std::vector<Text> changes(argv + 2, argv + argc);
+    Text address;
     Text ticket;  // the file for it
     std::erase_if(changes, [&](Text const& argument) {
-        if (!argument.starts_with("ticket=")) return false;
-        ticket = argument.substr(argument.find('=') + 1);
-        return true;
+        bool const isTicket = argument.starts_with("ticket="), isAddress = argument.find('=') == Text::npos;
+        if (isTicket) ticket = argument.substr(argument.find('=') + 1);
+        if (isAddress) address = argument;
+        return isTicket || isAddress;
     });
     if (changes.empty()) changes = {"sides=two-sided-long-edge", "copies=3", "media-type=transparency"};
 
-    Printer printer(product);
-    std::printf("%s\n", product.GetModelName().ToUtf8().c_str());
+    Printer printer(folder, address);
+    std::printf("%s\n", printer.product.GetModelName().ToUtf8().c_str());
+    if (!address.empty()) ShowStatus(printer);
     ShowAll(printer.services);
     for (Text const& change : changes) {
         std::vector<Text> const before = GetValues(printer.services);
@@ -179,7 +197,7 @@ int main(int argc, char** argv) {
     std::printf("\nundo\n");
     ShowChanges(printer.services, before);
 
-    Printer other(product);
+    Printer other(folder, "");
     other.model.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
     std::printf("\nA second model with what was saved before that %s.\n",
                 GetValues(other.services) == before ? "has the same settings" : "has other settings");
