@@ -28,9 +28,9 @@ void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, Produc
     keptBytes_.clear();
     port_ = port;
     product_ = &product;
-    bool const isAnswered = RetrieveCachedBidiData(mode == kCacheFirst);
-    if (isAnswered && mode != kRepeatedly) return;
-    if (!ProceedWithBidi() || (port.IsBlank() && !AllowEmptyPortCaseToExecute())) return;
+    if (!ProceedWithBidi()) return;
+    bool const isAnswered = RetrieveCachedBidiData();
+    if ((isAnswered && mode != kRepeatedly) || (port.IsBlank() && !AllowEmptyPortCaseToExecute())) return;
     if (mode == kOnceAndWait) return Download();
     thread_ = std::thread([this, mode] {
         do {
@@ -46,14 +46,12 @@ void ThreadedBidi::ShutDownThreads() {
     stop_.Reset();
 }
 
-bool ThreadedBidi::RetrieveCachedBidiData(bool takesOldOnes) try {
+bool ThreadedBidi::RetrieveCachedBidiData() try {
     if (product_->GetPrinterName().IsEmpty()) return false;
     auto const cached = DataCache(product_->GetPrinterName(), port_).GetCachedBytesValue(cacheName_);
-    if (!cached) return false;
-    bool const isYoung = cached->age >= cached->age.zero() && cached->age <= lifetime_;
-    if (!(isYoung || takesOldOnes) || !UnpackCachedDataBytes(cached->bytes)) return false;
+    if (!cached || !UnpackCachedDataBytes(cached->bytes)) return false;
     answer_ = Answer::kCached;
-    return isYoung;
+    return cached->age >= cached->age.zero() && cached->age <= lifetime_;
 } catch (ExceptionDataCacheFailure const&) {
     return false;
 }

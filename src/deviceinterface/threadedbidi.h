@@ -27,16 +27,16 @@ class FeatureServices;
 class ThreadedBidi : public IObserver {
 public:
     enum TerminationMode : std::int32_t {
-        kCacheFirst = 2,   // recalls the last answer, however old, and asks once in the background
-        kOnce = 3,         // in the background
+        kCacheFirst = 2,   // once, in the background
         kOnceAndWait = 4,  // Initialize returns with the answer
         kRepeatedly = 5,   // in the background, until the threads are shut down
     };
 
     ~ThreadedBidi() override;
 
-    // Without a port nobody is asked, but by readers that know what to say then. Neither is a printer whose
-    // last answer is young enough. The product must outlive the reader.
+    // Until the printer answers, its last answer stands in, however old; a young one saves the question.
+    // Without a port nobody is asked, but by readers that know what to say then. The product must outlive the
+    // reader.
     void Initialize(TerminationMode mode, CKString const& port, ProductData const& product);
     void UpdateDataModel(FeatureServices& services);
 
@@ -74,7 +74,7 @@ protected:
 private:
     enum class Answer { kNone, kCached, kDownloaded };
 
-    bool RetrieveCachedBidiData(bool takesOldOnes);  // whether it is young enough
+    bool RetrieveCachedBidiData();  // whether it is young
     void CacheBidiData();
     void Download() noexcept;
     void ApplyAnswer();

@@ -76,8 +76,10 @@ TEST_F(ThreadedBidiTest, AppliesAnAnswerOnceWhetherItComesBeforeTheModelOrAfter)
     for (bool const comesBefore : {true, false}) {
         Counter reader(-1s);
         reader.delay = comesBefore ? 0ms : 50ms;
-        reader.Initialize(comesBefore ? ThreadedBidi::kOnceAndWait : ThreadedBidi::kOnce, "10.0.0.5",
-                          product);
+        if (comesBefore)
+            reader.Initialize(ThreadedBidi::kOnceAndWait, "10.0.0.5", product);
+        else
+            reader.Initialize(ThreadedBidi::kCacheFirst, "10.0.0.6", product);
         reader.UpdateDataModel(model.services);
         EXPECT_EQ(reader.applied, comesBefore ? std::vector{1} : std::vector<int>{});
         EXPECT_TRUE(platform::PumpMessage(10s));
@@ -86,25 +88,25 @@ TEST_F(ThreadedBidiTest, AppliesAnAnswerOnceWhetherItComesBeforeTheModelOrAfter)
     }
 }
 
-TEST_F(ThreadedBidiTest, TakesAYoungAnswerInPlaceOfAsking) {
+TEST_F(ThreadedBidiTest, TakesTheLastAnswerInPlaceOfAskingWhenItIsYoungAndOfNoneWhenItIsOld) {
     auto const now = platform::Now();
     platform::FixNow(now);
     Counter(600s).Initialize(ThreadedBidi::kOnceAndWait, "10.0.0.5", product);
     struct Case {
         std::chrono::seconds age;
-        ThreadedBidi::TerminationMode mode;
         char const* port;
+        bool isReachable;
         std::vector<int> applied;
     };
-    for (auto const& c : {Case{600s, ThreadedBidi::kOnceAndWait, "10.0.0.5", {-1}},
-                          {601s, ThreadedBidi::kOnceAndWait, "10.0.0.5", {}},
-                          {-1s, ThreadedBidi::kOnceAndWait, "10.0.0.5", {}},
-                          {601s, ThreadedBidi::kCacheFirst, "10.0.0.5", {-1}},
-                          {1s, ThreadedBidi::kOnceAndWait, "10.0.0.6", {}}}) {
+    for (auto const& c : {Case{600s, "10.0.0.5", true, {-1}},
+                          {601s, "10.0.0.5", false, {-1}},
+                          {-1s, "10.0.0.5", false, {-1}},
+                          {1s, "10.0.0.6", false, {}},
+                          {601s, "10.0.0.5", true, {1}}}) {
         platform::FixNow(now + c.age);
         Counter reader(600s);
-        reader.isReachable = false;
-        reader.Initialize(c.mode, c.port, product);
+        reader.isReachable = c.isReachable;
+        reader.Initialize(ThreadedBidi::kOnceAndWait, c.port, product);
         reader.UpdateDataModel(model.services);
         EXPECT_EQ(reader.applied, c.applied) << c.age.count() << " s, " << c.port;
     }
