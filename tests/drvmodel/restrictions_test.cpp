@@ -77,15 +77,23 @@ public:
     explicit RestrictedModel(std::vector<std::string> replies) : replies_(std::move(replies)) {}
     explicit RestrictedModel(std::string const& reply) : RestrictedModel(std::vector{reply}) {}
 
-    void ProcessNotification(INotification const&, unsigned) override {
+    void ProcessNotification(INotification const& notification, unsigned) override {
+        if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
+            return heard.push_back(event->GetEventId().GetEventEnum());
         for (auto const& reply : replies_) integrator_->ImportCBRs({reply.data(), reply.size()});
     }
     void Import(std::string const& reply) { model_.manager.ImportCBRs({reply.data(), reply.size()}); }
 
+    void Restore(ByteBuffer const& state) {
+        model_.manager.ImportDataModelState(state, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    }
+
+    tagValueEnum Get(FeatureIdWithContext const& path) {
+        return model_.services.GetOptionFeature(path).GetValue().GetValueEnum();
+    }
     tagValueEnum Choose(FeatureIdWithContext const& path, tagValueEnum value) {
-        auto setting = model_.services.GetOptionFeature(path);
-        setting.SetValue(ValueId(value));
-        return setting.GetValue().GetValueEnum();
+        model_.services.GetOptionFeature(path).SetValue(ValueId(value));
+        return Get(path);
     }
     std::string WhyNot(tagFeatureEnum feature) {
         return model_.services.GetOptionFeature(Path(feature))
@@ -108,15 +116,20 @@ public:
     }
     FeatureServices& GetServices() { return model_.services; }
 
+    std::vector<EventEnum> heard;
+
 private:
     std::vector<std::string> replies_;
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
     DataModel model_{[this](SourceDataIntegratorInterfaces& integrator) {
         integrator_ = &integrator;
         StatePrinter(integrator);
-        dynamic_cast<DataModelObserverInterfaces&>(integrator)
-            .RegisterObserver(*this, SETTINGS_DEFAULT, Path(FeatureNamed("kdrv-cbr-user-restricted")),
-                              FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_DELAYED);
+        auto& observers = dynamic_cast<DataModelObserverInterfaces&>(integrator);
+        observers.RegisterObserver(*this, SETTINGS_DEFAULT, Path(FeatureNamed("kdrv-cbr-user-restricted")),
+                                   FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_DELAYED);
+        for (EventEnum const event :
+             {EVENT_COLOR_RESTRICTED, EVENT_SIDES_RESTRICTED, EVENT_PROOF_PRINT_RESTRICTED})
+            observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
     }};
 };
 
@@ -126,11 +139,13 @@ TEST(Restrictions, AreOffForTheUserWhoReadsWhy) {
     EXPECT_EQ(model.Choose(Path(kColorEffects), kGray), kGray);
     EXPECT_EQ(model.WhyNot(kColorEffects), "Not allowed: color");
     EXPECT_EQ(model.WhyNot(kSides), "");
+    EXPECT_EQ(model.heard, std::vector{EVENT_COLOR_RESTRICTED});
     model.GetServices().GetListOfFeatures(Path(kCover)).SetIsSpecified(true);
     EXPECT_NE(model.Choose(Path(kCover, kColorEffects), kColor), kColor);
 }
 
 TEST(Restrictions, HoldOnlyInTheirContext) {
+    platform::FixNow(platform::Now());
     std::string const application = Application::GetCallingApplicationFilenameWithoutExtension().ToUtf8();
     constexpr char const* kDays[] = {"sunday",   "monday", "tuesday", "wednesday",
                                      "thursday", "friday", "saturday"};
@@ -168,6 +183,7 @@ TEST(Restrictions, HoldOnlyInTheirContext) {
 }
 
 TEST(Restrictions, FollowThePrintersClock) {
+    platform::FixNow(platform::Now());
     // The printer is half a day behind.
     UtcTime const printersTime = UtcTime::FromLocalTime([] {
         std::tm calendar = KDateTime::GetTickCount();
@@ -203,6 +219,7 @@ TEST(Restrictions, ForbidEachKindOfJobByItself) {
     auto copies = model.GetServices().GetIntegerFeature(Path(kCopies));
     copies.SetValue(2);
     EXPECT_FALSE(copies.IsSpecified());
+    EXPECT_EQ(model.heard, std::vector{EVENT_PROOF_PRINT_RESTRICTED});
 }
 
 TEST(Restrictions, ForbidSavedJobsToThoseWhoMayNotSave) {
@@ -217,15 +234,12 @@ TEST(Restrictions, OfSeveralSettingsHoldWhereTheirValuesMeet) {
     for (FeatureIdWithContext const& page : {Path(), Path(kCover)}) {
         if (!page.IsFeatJob()) model.GetServices().GetListOfFeatures(page).SetIsSpecified(true);
         FeatureIdWithContext const color(page, kColorEffects), sides(page, kSides);
-        auto const get = [&](auto const& path) {
-            return model.GetServices().GetOptionFeature(path).GetValue().GetValueEnum();
-        };
         model.Choose(sides, kTwoSided);
         EXPECT_EQ(model.Choose(color, kColor), kColor);
         EXPECT_EQ(model.Choose(sides, kOneSided), kOneSided) << "what the user wants last";
-        EXPECT_NE(get(color), kColor);
+        EXPECT_NE(model.Get(color), kColor);
         EXPECT_EQ(model.Choose(color, kColor), kColor);
-        EXPECT_NE(get(sides), kOneSided);
+        EXPECT_NE(model.Get(sides), kOneSided);
     }
 }
 
@@ -273,6 +287,29 @@ TEST(Restrictions, ThatCannotBeReadChangeNothing) {
         model.Import(bad);
         EXPECT_EQ(model.Report(), "[color-effects-type] Not allowed: color\n");
         EXPECT_EQ(model.GetWebLink(), kRules);
+    }
+}
+
+// Another program, or an older version, may have saved it.
+TEST(Restrictions, StayWhenASavedStateComesBack) {
+    constexpr tagFeatureEnum kApplication = FeatureNamed("creator-name-pdl");
+    constexpr tagValueEnum kExplorer = ValueNamed(kApplication, "explorer");
+    DataModel saved(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kApplication, {kExplorer});
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(FeatureId(kApplication))
+                .SetValue(ValueId(kExplorer));
+        },
+        DataModel::kWithoutHandlers);
+    saved.services.GetOptionFeature(Path(kColorEffects)).SetValue(ValueId(kColor));
+    std::string const application = Application::GetCallingApplicationFilenameWithoutExtension().ToUtf8();
+    for (std::string const& context : {kForUser, List("applications", {application}, "name")}) {
+        RestrictedModel model(Reply(Restriction(context, kNoColor)));
+        model.Restore(saved.manager.ExportDataModelState());
+        EXPECT_EQ(model.Get(Path(kColorEffects)), kGray) << context;
+        EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray) << context;
     }
 }
 

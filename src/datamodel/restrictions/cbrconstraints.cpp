@@ -128,20 +128,17 @@ Condition GetCondition(Rule const& rule, bool isTarget) {
     return Condition(rule.feature, comparison, rule.values, rule.options);
 }
 
-// What holds while the restriction does. It is looked at once, when restrictions come in; these settings say
-// so to the engine.
+// A restriction is in effect or not from the start, whatever becomes of the model's settings. A saved state
+// may lack those that say so, or come from another program.
 Condition GetTrigger(CbrContext const& context) {
-    constexpr tagFeatureEnum kApplication = FeatureNamed("creator-name-pdl");
+    auto const holds = [](tagFeatureEnum restricted) {
+        return Condition(ConstrainableFeature(restricted), EQUAL_TO, true,
+                         ConditionOptions(OR_VALUE_IS_UNSPECIFIED) | CONDITION_TRUE_IF_FEATURE_UNSUPPORTED);
+    };
     Condition trigger;
-    if (context.userName)
-        trigger = Condition(ConstrainableFeature(FeatureNamed("kdrv-cbr-user-restricted")), EQUAL_TO, true);
-    if (context.isOutsideAllBut)
-        trigger = trigger | Condition(kApplication, NOT_EQUAL_TO, context.applicationsAllBut);
-    else if (context.isInApplications)
-        trigger = trigger | Condition(kApplication, EQUAL_TO, context.applications);
-    if (context.isInTime)
-        trigger = trigger |
-                  Condition(ConstrainableFeature(FeatureNamed("kdrv-cbr-time-restricted")), EQUAL_TO, true);
+    if (context.userName || context.HasApplications())
+        trigger = holds(FeatureNamed("kdrv-cbr-user-restricted"));
+    if (context.times) trigger = trigger | holds(FeatureNamed("kdrv-cbr-time-restricted"));
     return trigger;
 }
 
@@ -161,7 +158,7 @@ public:
     }
 
     void State(Condition const& trigger) const {
-        // No administrator means so many; a damaged reply may.
+        // Only a damaged reply needs more.
         constexpr std::size_t kMostConstraints = 1000;
         std::size_t count = rules_.size();
         for (Rules const& rules : rules_)

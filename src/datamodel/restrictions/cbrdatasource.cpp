@@ -21,8 +21,6 @@ constexpr tagFeatureEnum kWebLink = FeatureNamed("web-link-user-restrictions");
 
 void SetValues(ListOfFeaturesRef const& settings) {
     settings.GetOptionFeature(FeatureId(kOperations)).SetValue(ValueId(kPrintJob));
-    settings.GetOptionFeature(FeatureId(kApplication))
-        .SetValue(CbrDataSource::GetCallingApplicationValueId());
     settings.GetBooleanFeature(FeatureId(kUserRestricted)).SetValue(true);
     settings.GetBooleanFeature(FeatureId(kTimeRestricted)).SetValue(true);
 }
@@ -32,12 +30,10 @@ void SetValues(ListOfFeaturesRef const& settings) {
 void CbrDataSource::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
     ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
     FeatureIdWithContext const job;
-    capabilities.AddListOfFeaturesSupportedCapability(
-        job, {kOperations, kApplication, kUserRestricted, kTimeRestricted}, kMergeItems);
+    capabilities.AddListOfFeaturesSupportedCapability(job, {kOperations, kUserRestricted, kTimeRestricted},
+                                                      kMergeItems);
     capabilities.AddListOfFeaturesRequiredCapability(job, {kUserRestricted, kTimeRestricted}, kMergeItems);
     capabilities.AddOptionsCapability(FeatureIdWithContext(kOperations), {ValueId(kPrintJob)}, kMergeItems);
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kApplication), {GetCallingApplicationValueId()},
-                                      kMergeItems);
     SetValues(integrator.GetDefaultSettings());
 }
 

@@ -1,5 +1,5 @@
-// Adds to the model the settings by which constraints know that somebody is restricted, the application that
-// prints, and the page that tells more about restrictions. The data model owns it.
+// Adds to the model the settings by which constraints know that somebody is restricted, and the page that
+// tells more about restrictions. The data model owns it.
 #pragma once
 
 #include "base/ckstring.h"

@@ -52,6 +52,9 @@ constexpr struct {
     {FeatureNamed("job-hold-until-time"), JobType("delayed-print")},
 };
 
+// No administrator means more: neither restrictions, nor settings whose values must meet for one.
+constexpr std::size_t kMostRestrictions = 1000, kMostTogether = 10;
+
 using Path = FeatureIdWithContext;
 
 ValSet ReadOptions(Settings const& reply, SettingIdWithContext const& path) {
@@ -94,9 +97,9 @@ std::optional<CbrContext> ReadContext(Settings const& reply, Path const& path,
     reply.GetStringValue(Path(path, kUserDomain), context.userDomain);
     context.applications = ReadOptions(reply, Path(path, kApplications));
     context.applicationsAllBut = ReadOptions(reply, Path(path, kApplicationsAllBut));
-    context.isInApplications = context.applications.Contains(circumstances.application);
-    context.isOutsideAllBut = !context.applicationsAllBut.IsEmpty() &&
-                              !context.applicationsAllBut.Contains(circumstances.application);
+    context.isInApplication = context.applications.Contains(circumstances.application) ||
+                              (!context.applicationsAllBut.IsEmpty() &&
+                               !context.applicationsAllBut.Contains(circumstances.application));
     context.times = ReadTimes(reply, Path(path, kTimes));
     if (context.times) {
         context.times = Shift(*context.times, circumstances.clockDifference);
@@ -123,6 +126,7 @@ public:
         ReadOthers();
 
         std::vector<CbrInstance::Restricted> combinations;
+        if (together_.size() > kMostTogether) return combinations;
         for (CbrRestrictedFeature const& feature : alone_) {
             combinations.push_back({feature});
             combinations.back().insert(combinations.back().end(), together_.begin(), together_.end());
@@ -170,7 +174,7 @@ private:
         if (reply_.GetListOfFeaturesSettingsReference(*path, list) != kReadSpecified) return;
         std::vector<FeatureId> features;
         list.GetVectorOfFeatures(features);
-        for (FeatureId const& feature : features) {
+        for (FeatureId const& feature : std::set<FeatureId>(features.begin(), features.end())) {
             auto const jobType =
                 std::find_if(std::begin(kJobTypes), std::end(kJobTypes), [&](auto const& row) {
                     return capability.GetFeatureEnum() == kJobFeature && feature == row.feature;
@@ -219,7 +223,7 @@ private:
 };
 
 void ReadItem(Settings const& reply, Path const& item, CbrCircumstances const& circumstances, CbrList& list) {
-    // What is allowed in place of what is not: nothing tells what else there is.
+    // An item that names what is left restricts the rest, and only the printer knows what that is.
     ListValue const* const allowed = reply.FindListValue(Path(item, kRestrictedAllBut));
     if (allowed && !allowed->IsEmpty()) return;
     auto const context = ReadContext(reply, Path(item, kContext), circumstances);
@@ -269,10 +273,12 @@ bool CbrInstance::LessThan(IConstraintMsgRequest const& other) const {
     return instance ? number_ < instance->number_ : GetConstraintMsgType() < other.GetConstraintMsgType();
 }
 
+ValueId GetDayOfWeek(std::size_t day) { return kWeek[day % std::size(kWeek)]; }
+
 CbrList ReadCbrList(Settings const& reply, CbrCircumstances const& circumstances) {
     CbrList list;
     for (auto const& item : reply.GetListItemSettingIds(Path(kRestrictions)))
-        ReadItem(reply, Path(*item), circumstances, list);
+        if (list.size() < kMostRestrictions) ReadItem(reply, Path(*item), circumstances, list);
     RestrictSavedJobs(list);
     return list;
 }

@@ -21,9 +21,9 @@ class Settings;
 
 // Of the print job for which restrictions are looked at.
 struct CbrCircumstances {
-    ValueId application;              // of "creator-name-pdl"
-    std::tm now;                      // on this computer's clock
-    std::int64_t clockDifference{0};  // seconds by which this clock is ahead of the printer's
+    ValueId application;               // of "creator-name-pdl"
+    std::tm now;                       // on this computer's clock
+    std::int64_t clockDifference = 0;  // seconds by which this clock is ahead of the printer's
 };
 
 // When a restriction holds. The printer answers for one user, so a user's name always fits.
@@ -34,13 +34,11 @@ struct CbrContext {
     ValSet applicationsAllBut;  // in which it doesn't; empty: no matter
     std::optional<CbrTimeWindows> times;
     // By the circumstances with which the reply was read.
-    bool isInApplications = false;
-    bool isOutsideAllBut = false;
+    bool isInApplication = false;
     bool isInTime = false;
 
     bool HasApplications() const { return !applications.IsEmpty() || !applicationsAllBut.IsEmpty(); }
-    bool DoesApplicationMatch() const { return isInApplications || isOutsideAllBut; }
-    bool IsInEffect() const { return (!HasApplications() || DoesApplicationMatch()) && (!times || isInTime); }
+    bool IsInEffect() const { return (!HasApplications() || isInApplication) && (!times || isInTime); }
     bool operator==(CbrContext const&) const = default;
 };
 
@@ -72,6 +70,8 @@ private:
     Restricted const restricted_;
     std::uint32_t const number_;  // grows in the order of making
 };
+
+ValueId GetDayOfWeek(std::size_t day);  // of "days-of-week"; 0 and 7 are Sunday
 
 using CbrList = std::vector<SharedPtr<CbrInstance>>;
 

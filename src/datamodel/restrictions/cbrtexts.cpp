@@ -15,7 +15,6 @@ constexpr std::uint32_t kNotAllowed = 2959, kPublicText = 4173, kPrivateText = 5
                         kInApplications = 2842;
 
 constexpr tagFeatureEnum kSaveContext = FeatureNamed("save-context");
-constexpr tagFeatureEnum kDaysOfWeek = FeatureNamed("days-of-week");
 
 void AddToList(CKString& list, CKString const& entry) {
     if (entry.IsEmpty()) return;
@@ -58,11 +57,7 @@ CKString DescribeTime(std::int32_t seconds) {
 }
 
 CKString DescribeDays(CbrDays const& days, ProductStringLoader const& texts) {
-    auto const getDay = [&](std::size_t day) {
-        constexpr char const* kNames[] = {"sunday",   "monday", "tuesday", "wednesday",
-                                          "thursday", "friday", "saturday"};
-        return GetValueText(ValueId(kDaysOfWeek, kNames[day % std::size(kNames)]), texts);
-    };
+    auto const getDay = [&](std::size_t day) { return GetValueText(GetDayOfWeek(day), texts); };
     bool const isAllDay = days.periods.front() == CbrTimeWindows::kWholeDay, isEveryDay = days.count == 7;
     CKString times = isAllDay ? TextResourceLoader::LoadStringW(kAllDay) : CKString();
     for (RangeOfInteger const& period : days.periods)
@@ -115,7 +110,7 @@ CKString Describe(CbrList const& restrictions, bool onlyInEffect, ProductStringL
     CKString times, applications;
     if (isShown([](CbrContext const& context) { return context.isInTime; }))
         times = DescribeTimes(restrictions, texts);
-    if (isShown([](CbrContext const& context) { return context.DoesApplicationMatch(); }))
+    if (isShown([](CbrContext const& context) { return context.isInApplication; }))
         applications = DescribeApplications(restrictions);
     if (!times.IsEmpty()) text += "\r\n" + times;
     // Summary pages set the last line apart with the second return.
