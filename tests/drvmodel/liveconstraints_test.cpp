@@ -125,6 +125,9 @@ TEST(LiveConstraints, ConditionsOnPaperFollowTheSizesThatThePrinterOffers) {
         &host);
     auto size = model.services.GetOptionFeature(Path(kMediaCollection, kSize));
     auto sides = model.services.GetOptionFeature(Path(kSides));
+    // The media collection says a size only where it isn't the application's.
+    model.services.GetOptionFeature(Path(FeatureNamed("kdrv-application-col"), kMediaCollection, kSize))
+        .SetValue(CKString("na-legal"));
     auto const getSides = [&](tagValueEnum value) {
         size.SetValue(ValueId(value));
         return sides.GetValue().GetValueEnum();

@@ -6,13 +6,18 @@
 #include "base/exception.h"
 #include "base/user.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
 
+constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option");
 constexpr char kSubkey[] = "PrinterDriver";
 constexpr char kSizesKey[] = "Kelvo Custom Paper Sizes";
+constexpr char kWidth[] = "WidthInThousandthsOfAMillimeter";
+constexpr char kLength[] = "LengthInThousandthsOfAMillimeter";
+constexpr char kIsMetric[] = "IsMetricUnits";
 constexpr char kFormIdsKey[] = "Generated Custom Form Ids";
 constexpr char kNextFormId[] = "Next Custom Form Id";
 constexpr int kFirstCustomFormId = 10000;  // a smaller number counts as none
@@ -50,7 +55,67 @@ std::vector<int> GetFormIds(User& user, std::vector<CKString> names) {
     return ids;
 }
 
+CKString GetKey(CKString const& registryName) { return CKString(kSizesKey) + "\\" + registryName; }
+
+void Forget(User& user, CKString const& registryName) {
+    user.DeleteUserKey(GetKey(registryName));
+    user.DeleteUserDataFromRegistry(kFormIdsKey, registryName);
+}
+
+void FlagForDeletion(PageSizeDictionary& sizes, PageSizeDictionary::Entry const& stored) {
+    PageSizeDictionary::Entry content = stored;
+    content.SetFlagForDeletion(true);
+    sizes.ReplaceEntry(stored, content);
+}
+
 }  // namespace
+
+PageSizeDictionary::Entry const* PageSizeDictionary::FindCustomSize(CKString const& name) const {
+    for (Entry const* const size : GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_CUSTOM))
+        if (!size->IsFlaggedForDeletion() && size->GetOverrideDisplayString().CompareNoCase(name) == 0)
+            return size;
+    return nullptr;
+}
+
+PageSizeDictionary::Entry const& PageSizeDictionary::SaveCustomSize(CKString const& wantedName,
+                                                                    Dimension width, Dimension length,
+                                                                    ValueId const& displayUnits,
+                                                                    Entry const* changed) {
+    if (changed && changed->GetType() != PAGE_SIZE_TYPE_KELVO_CUSTOM) changed = nullptr;
+    CKString name = wantedName.IsBlank() ? GetNewCustomSizeName() : wantedName;
+    if (Entry const* const namesake = FindCustomSize(name); namesake && namesake != changed)
+        name = namesake->GetOverrideDisplayString();
+    CKString const registryName = GetRegistryNameOfCustomSize(name);
+
+    User user(kSubkey);
+    int msId = 0;
+    user.ChangeTogether([&] {
+        if (changed) Forget(user, GetRegistryNameOfCustomSize(changed->GetOverrideDisplayString()));
+        Forget(user, registryName);
+        msId = GetFormIds(user, {name}).front();
+        auto const store = [&](char const* name, Dimension side) {
+            user.StoreUserDataLongInRegistry(GetKey(registryName), name,
+                                             Number(side.GetDoubleValue(kMicrometre)).GetIntValue());
+        };
+        store(kWidth, width);
+        store(kLength, length);
+        user.StoreUserDataBooleanInRegistry(GetKey(registryName), kIsMetric,
+                                            displayUnits == ValueId(kMillimetres));
+    });
+
+    ValueId const value =
+        ValueId::GetValueIdForStringValue(kMediaSizeOption, CreateCustomSizeValueString(name), name);
+    Entry const content(value, width, length, displayUnits, name, msId, CKString(), initialMargins_,
+                        PAGE_SIZE_TYPE_KELVO_CUSTOM, CKString(), CKString(), false, true);
+    if (changed && !(changed->GetValueId() == value)) FlagForDeletion(*this, *changed);
+    return Exists(value) ? ReplaceEntry(GetPageSizeEntryRef(value), content) : AddNewEntry(content);
+}
+
+void PageSizeDictionary::DeleteCustomSize(Entry const& size) {
+    User user(kSubkey);
+    user.ChangeTogether([&] { Forget(user, GetRegistryNameOfCustomSize(size.GetOverrideDisplayString())); });
+    FlagForDeletion(*this, size);
+}
 
 CKString PageSizeDictionary::GetRegistryNameOfCustomSize(CKString const& name) {
     CKString registryName = name;
@@ -84,13 +149,13 @@ void PageSizeDictionary::AddCustomSizesOfUser() {
     std::vector<int> const formIds = GetFormIds(user, names);
 
     for (std::size_t i = 0; i < names.size(); ++i) {
-        CKString const key = CKString(kSizesKey) + "\\" + keys[i];
+        CKString const key = GetKey(keys[i]);
         auto const read = [&](char const* side) {
             return Dimension(user.GetUserDataLongFromRegistry(key, side, 0), kMicrometre);
         };
-        Dimension const width = read("WidthInThousandthsOfAMillimeter");
-        Dimension const length = read("LengthInThousandthsOfAMillimeter");
-        bool const isMetric = user.GetUserDataBooleanFromRegistry(key, "IsMetricUnits", false);
+        Dimension const width = read(kWidth);
+        Dimension const length = read(kLength);
+        bool const isMetric = user.GetUserDataBooleanFromRegistry(key, kIsMetric, false);
         AddCustomSize(names[i], width, length, isMetric ? kMillimetres : kInches, formIds[i]);
     }
 }

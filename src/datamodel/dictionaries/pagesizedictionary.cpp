@@ -79,6 +79,10 @@ Index& MakeAtFirstUse(Dictionary<Entry>& entries, Index*& index) {
     return *index;
 }
 
+CKString GetNumberedName(int number) {
+    return SafeFormatString("%s %d", TextResourceLoader::LoadStringW(kTextCustom), number);
+}
+
 PageMargins AllSides(Dimension margin) { return {margin, margin, margin, margin}; }
 
 }  // namespace
@@ -255,8 +259,7 @@ Entry const& PageSizeDictionary::AddNewEntry(Dimension width, Dimension length, 
 
     CKString const baseName = name.IsEmpty() ? msFormName : name;
     auto const getCandidate = [&](int n) {
-        if (baseName.IsEmpty())
-            return SafeFormatString("%s %d", TextResourceLoader::LoadStringW(kTextCustom), n);
+        if (baseName.IsEmpty()) return GetNumberedName(n);
         return n == 1 ? baseName : SafeFormatString("%s %d", baseName, n);
     };
     ValueId value;
@@ -269,6 +272,12 @@ Entry const& PageSizeDictionary::AddNewEntry(Dimension width, Dimension length, 
                                          initialMargins_, type, CKString(), CKString(), false, true);
     nameForm(*entry);
     return *entries_.AddEntry(std::move(entry));
+}
+
+CKString PageSizeDictionary::GetNewCustomSizeName() const {
+    int number = 1;
+    while (FindCustomSize(GetNumberedName(number))) ++number;
+    return GetNumberedName(number);
 }
 
 bool PageSizeDictionary::AddCustomSize(CKString const& name, Dimension width, Dimension length,

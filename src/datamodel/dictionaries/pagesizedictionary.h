@@ -133,8 +133,18 @@ public:
 
     void DefaultCustomSizeUnitsChanged(ValueId const& units);
 
-    // Sizes that the user has named: the names of their values, the form numbers that they keep for ever, and
-    // the names under which the registry holds them, which can't be mistaken for something else there.
+    // Sizes that the user has named. Here and in the registry, where later starts find them, their names
+    // match in whatever letters. Those deleted stay as entries that are flagged.
+    Entry const* FindCustomSize(CKString const& name) const;  // null when there is none
+    CKString GetNewCustomSizeName() const;                    // one that is free
+    // The new size takes the place of the user's own size that was changed (null: of none), and of one that
+    // has its name. A blank name stands for a free one.
+    Entry const& SaveCustomSize(CKString const& name, Dimension width, Dimension length,
+                                ValueId const& displayUnits, Entry const* changed);
+    void DeleteCustomSize(Entry const& size);
+
+    // The names of their values, the form numbers that they keep while they are as they are, and the names
+    // under which the registry holds them, which can't be mistaken for something else there.
     static CKString CreateCustomSizeValueString(CKString const& name) { return "custom_size[" + name + "]"; }
     static int GetCustomSizeMsId(CKString const& name);
     static CKString GetRegistryNameOfCustomSize(CKString const& name);

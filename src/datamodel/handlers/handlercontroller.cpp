@@ -2,16 +2,22 @@
 
 #include "datamodel/handlers/appmediatypehandler.h"
 #include "datamodel/handlers/clearmedianameifmediacolattributechangedhandler.h"
+#include "datamodel/handlers/customsizedimensionsdefaulthandler.h"
+#include "datamodel/handlers/customsizeeventhandler.h"
 #include "datamodel/handlers/effectivecolrequiredfeaturecapabilitieshandler.h"
 #include "datamodel/handlers/featurecloninghandler.h"
+#include "datamodel/handlers/fittonewsizecapabilitieshandler.h"
 #include "datamodel/handlers/installableoptionscapabilityhandler.h"
+#include "datamodel/handlers/joblevelmediasizehandler.h"
 #include "datamodel/handlers/jobnotificationhandler.h"
 #include "datamodel/handlers/kpifimportedmediacolhandler.h"
 #include "datamodel/handlers/mediacapabilityhandlers.h"
 #include "datamodel/handlers/mediacoatingchangedsettingshandler.h"
 #include "datamodel/handlers/medianamecapabilitieshandler.h"
 #include "datamodel/handlers/medianamechangedsettingshandler.h"
+#include "datamodel/handlers/processpagesizechangehandler.h"
 #include "datamodel/handlers/tonersaverhandler.h"
+#include "datamodel/handlers/updatescalevaluehandler.h"
 #include "datamodel/handlers/userdefinablefeatureschangedhandler.h"
 
 namespace drv {
@@ -26,6 +32,7 @@ void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSourc
         Add<UserDefinableFeaturesChangedHandler>();
         Add<EffectiveColRequiredFeatureCapabilitiesHandler>();
         Add<KpifImportedMediaColHandler>();
+        Add<JobLevelMediaSizeHandler>();
         Add<ClearMediaNameIfMediaColAttributeChangedHandler>();
         sizeRanges_ = Add<MediaSizeRangeConditionHandler>(host_);
         sizeTypes_ = Add<MediaSizeTypeConditionHandler>(host_);
@@ -33,7 +40,12 @@ void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSourc
         Add<InstallableOptionsCapabilityHandler>();
         Add<MediaCoatingChangedSettingsHandler>();
         Add<MediaNameChangedSettingsHandler>();
+        Add<CustomSizeDimensionsDefaultHandler>(host_);
+        Add<UpdateScaleValueHandler>(host_);
+        Add<ProcessPageSizeChangeHandler>(host_);
+        Add<CustomSizeEventHandler>(host_);
         Add<JobNotificationHandler>();
+        Add<FitToNewSizeCapabilitiesHandler>();
         Add<AppMediaTypeHandler>();
         Add<TonerSaverHandler>(host_);
     }

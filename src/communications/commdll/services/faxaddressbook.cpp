@@ -9,7 +9,6 @@ namespace drv {
 
 namespace {
 
-constexpr std::uint32_t kTimeoutMs = 30000;
 constexpr std::size_t kMostRecipients = 200;
 constexpr std::size_t kKeySize = 7;
 constexpr std::size_t kScramblerSize = 4;
@@ -31,9 +30,10 @@ void CopyText(CKString const& text, char16_t (&field)[kSize]) {
 
 }  // namespace
 
-KFernhollow::KFernhollow(CKString const& address, bool encrypted)
+KFernhollow::KFernhollow(CKString const& address, bool encrypted, std::uint32_t timeoutMs)
     : address_(address),
       isEncrypted_(encrypted),
+      timeoutMs_(timeoutMs),
       secret_(encrypted ? ReadSecret("fax-key", kKeySize)
                         : ReadSecret("fax-passcode-scrambler", kScramblerSize)) {}
 
@@ -98,7 +98,7 @@ bool KFernhollow::PostDataToServer(ByteBuffer const& body, ByteBuffer& reply) co
     auto const headers = KelvoUtilities::SafeFormatString("User-Agent: %hs\r\nContent-Type: %s\r\n",
                                                           KHttp::kDriverAgent, GetFaxContentType());
     CKString host = address_;
-    return KHttp(nullptr, kTimeoutMs, 0)
+    return KHttp(nullptr, timeoutMs_, 0)
         .PostToServer(host, "/aio-svc/abook", headers, body, reply, nullptr, nullptr, true);
 }
 

@@ -1,5 +1,5 @@
 // The fax address book that a multifunction device keeps, which may be protected with a numeric passcode.
-// A client belongs to one thread; its questions block that thread, each for at most a minute.
+// A client belongs to one thread; its questions block that thread, each for at most twice the time limit.
 #pragma once
 
 #include "base/sharedptr.h"
@@ -24,7 +24,7 @@ public:
     // Devices of one kind talk encrypted, the others in clear with a scrambled passcode. The settings have
     // the key and the scrambler: without them the first are asked nothing, the others nothing with a
     // passcode.
-    KFernhollow(CKString const& address, bool encrypted);
+    KFernhollow(CKString const& address, bool encrypted, std::uint32_t timeoutMs = 30000);
 
     bool IsReady() const { return !address_.IsBlank(); }
     E_STATUS GetStatus() const { return status_; }  // of the last question
@@ -48,6 +48,7 @@ private:
 
     CKString address_;
     bool isEncrypted_;
+    std::uint32_t timeoutMs_;
     std::string secret_;  // key of the cipher, or what a passcode is scrambled with; empty when not known
     std::optional<std::uint32_t> passcode_;
     E_STATUS status_ = E_STATUS_NO_REPLY;

@@ -1,0 +1,167 @@
+#include "datamodel/handlers/customsizeeventhandler.h"
+
+#include "base/exception.h"
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/handlers/customsizefields.h"
+#include "datamodel/notifications/notification.h"
+#include "datamodel/transactions/transactionmanager.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kPadPrinting = FeatureNamed("pad-printing");
+
+bool IsCustom(PageSizeDictionaryEntry const& size) {
+    return size.GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM || size.GetType() == PAGE_SIZE_TYPE_TRANSIENT ||
+           size.GetValueId().GetValueEnum() == kUnnamedSize;
+}
+
+// The collection whose fields describe the size for that option: the job's own, or that of a special page.
+FeatureIdWithContext GetEditContext(FeatureIdWithContext const& option) {
+    std::vector<FeatureIdWithContext> components;
+    option.GetComponents(components);
+    FeatureIdWithContext context = components.front();
+    switch (context.GetFeatureId().GetFeatureEnum()) {
+        case kMediaCollection:
+        case FeatureNamed("kdrv-effective-col"):
+        case FeatureNamed("kdrv-application-col"):
+            return {};
+        case kPadPrinting:
+            return context.PushFeature(components[1].GetFeatureId());
+        default:
+            return context;
+    }
+}
+
+}  // namespace
+
+void CustomSizeEventHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
+    integrator_ = &integrator;
+}
+
+void CustomSizeEventHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
+    if (!host_) return;
+    for (EventEnum const event :
+         {EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, EVENT_DRIVER_UI_CUSTOM_SIZE_EDIT_INIT,
+          EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED,
+          EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE})
+        observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+}
+
+void CustomSizeEventHandler::ProcessNotification(INotification const& notification, unsigned) {
+    auto const* const event = dynamic_cast<EventWithFeatureNotification const*>(&notification);
+    if (!event || !services_ || event->GetFeatureIdWithContext().IsFeatJob()) return;
+    FeatureIdWithContext const& option = event->GetFeatureIdWithContext();
+    EventEnum const action = event->GetEventId().GetEventEnum();
+
+    PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
+    Entry const* size = &sizes.GetPageSizeEntryRef(services_->GetOptionFeature(option).GetValue());
+    if (action == EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT || !IsCustom(*size))
+        size = &sizes.GetPageSizeEntryRef(kUnnamedSize);
+
+    switch (action) {
+        case EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW:
+            return ProcessCustomSizeSaveNewOrSaveModifiedEvent(option, nullptr);
+        case EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED:
+            return ProcessCustomSizeSaveNewOrSaveModifiedEvent(option, size);
+        case EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE:
+            return ProcessCustomSizeDeleteEvent(*size);
+        default:
+            return FillEditFields(option, *size);
+    }
+}
+
+void CustomSizeEventHandler::FillEditFields(FeatureIdWithContext const& option, Entry const& size) {
+    PageSizeDictionary& sizes = host_->GetPageSizeDictionary();
+    // The user hasn't changed anything yet that he could take back.
+    TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
+    MassSet massSet(*services_);
+    Write(services_->GetStringFeature(FeatureIdWithContext(kCustomName)),
+          size.GetValueId().GetValueEnum() == kUnnamedSize ? sizes.GetNewCustomSizeName()
+                                                           : PageSize(sizes, &size).GetDisplayString());
+    FillFields(services_->GetListOfFeatures(GetEditContext(option)), size);
+    massSet.Close();
+}
+
+std::vector<FeatureIdWithContext> CustomSizeEventHandler::GetMediaCollections() const {
+    std::vector<FeatureIdWithContext> collections;
+    services_->GetAllContextsForFeature(kSizeOption, collections);
+    return collections;
+}
+
+void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(FeatureIdWithContext const& option,
+                                                                         Entry const* old) {
+    FeatureIdWithContext const editContext = GetEditContext(option);
+    ListOfFeaturesRef const fields = services_->GetListOfFeatures(editContext);
+    CKString name;
+    Dimension width, length;
+    ValueId units;
+    services_->GetStringFeature(FeatureIdWithContext(kCustomName)).GetValue(name);
+    fields.GetDimensionFeature(FeatureId(kCustomWidth)).GetValue(width);
+    fields.GetDimensionFeature(FeatureId(kCustomLength)).GetValue(length);
+    fields.GetOptionFeature(FeatureId(kCustomUnits)).GetValue(units);
+    ValueId const oldValue = old ? old->GetValueId() : ValueId();
+    Entry const& size = host_->GetPageSizeDictionary().SaveCustomSize(name, width, length, units, old);
+
+    // Undo would bring back a size that is no more.
+    TransactionRef const transaction =
+        old ? services_->GetOpenDeviceTransactionRef() : services_->GetOpenTransactionRef();
+    MassSet massSet(*services_);
+    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
+    if (old && oldValue.GetValueEnum() != kUnnamedSize)
+        capabilities.RemoveOptionsCapability(GetPlainSizePath(), {oldValue});
+    capabilities.AddOptionsCapability(GetPlainSizePath(), {size.GetValueId()}, kMergeItems);
+    for (FeatureIdWithContext const& collection : GetMediaCollections()) {
+        ListOfFeaturesRef const media = services_->GetListOfFeatures(collection);
+        ValueId const value = media.GetOptionFeature(FeatureId(kSizeOption)).GetValue();
+        if (!(old && value == oldValue) && !(value == size.GetValueId())) continue;
+        WriteSize(media, size);
+        Write(media.GetOptionFeature(FeatureId(kSizeUnits)), size.GetDisplayUnits());
+    }
+    FeatureIdWithContext const fitToNewSize(kFitToNewSize);
+    if (editContext.IsFeatJob() && capabilities.IsSupported(fitToNewSize))
+        Write(services_->GetOptionFeature(fitToNewSize), size.GetValueId());
+    Write(services_->GetOptionFeature(option), size.GetValueId());
+    massSet.Close();
+}
+
+void CustomSizeEventHandler::ProcessCustomSizeDeleteEvent(Entry const& size) {
+    if (size.GetType() != PAGE_SIZE_TYPE_KELVO_CUSTOM)
+        Throw<ExceptionNotAKlvCustomSize>("CustomSizeEventHandler::ProcessCustomSizeDeleteEvent");
+    PageSizeDictionary& sizes = host_->GetPageSizeDictionary();
+    ValueId const deleted = size.GetValueId();
+    sizes.DeleteCustomSize(size);
+
+    TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();  // as above
+    MassSet massSet(*services_);
+    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
+    capabilities.RemoveOptionsCapability(GetPlainSizePath(), {deleted});
+    std::vector<ValueId> offered;
+    capabilities.GetSupportedValueIds(GetPlainSizePath(), offered);
+    auto const first = std::ranges::find_if(
+        offered, [&](ValueId const& value) { return IsOneSize(value) && sizes.Exists(value); });
+
+    ListOfFeaturesRef const defaults = integrator_->GetDefaultSettings();
+    for (FeatureIdWithContext const& collection : GetMediaCollections()) {
+        ListOfFeaturesRef const media =
+            defaults.GetListOfFeatures(*services_->GetAppropriateFeatureForDefaults(collection));
+        if (first != offered.end() && media.GetOptionFeature(FeatureId(kSizeOption)).GetValue() == deleted)
+            WriteSize(media, sizes.GetPageSizeEntryRef(*first));
+        OptionFeatureRef setting = services_->GetOptionFeature({collection, kSizeOption});
+        if (setting.GetValue() == deleted) setting.SetToDefaultValue();
+    }
+    for (FeatureIdWithContext const& choice :
+         {FeatureIdWithContext(kFitToNewSize), FeatureIdWithContext(FeatureNamed("kdrv-sizes-to-rotate"))}) {
+        if (!capabilities.IsSupported(choice)) continue;
+        OptionFeatureRef setting = services_->GetOptionFeature(choice);
+        if (setting.GetValue() == deleted) setting.SetToDefaultValue();
+        capabilities.RemoveOptionsCapability(choice, {deleted});
+    }
+    massSet.Close();
+}
+
+}  // namespace drv

@@ -1,0 +1,40 @@
+// Answers a dialog in which the user makes, changes and deletes sizes of his own. Its events carry the size
+// option from which he has opened it. The handler fills the dialog's fields, keeps the size, offers it, and
+// has all media collections follow. The handler controller owns it.
+#pragma once
+
+#include "base/observer.h"
+#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/dictionaries/pagesizedictionary.h"
+
+namespace drv {
+
+class ApplicationFeatureServicesBase;
+class FeatureIdWithContext;
+class ICapabilitiesIntegrator;
+
+class CustomSizeEventHandler final : public IObserver, public DataSource {
+public:
+    explicit CustomSizeEventHandler(ApplicationFeatureServicesBase* host) : host_(host) {}
+
+    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
+    void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
+    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
+
+    // Throws ExceptionNotAKlvCustomSize when a size is to be deleted that isn't the user's own.
+    void ProcessNotification(INotification const& notification, unsigned priority) override;
+
+private:
+    using Entry = PageSizeDictionary::Entry;
+
+    void FillEditFields(FeatureIdWithContext const& option, Entry const& size);
+    void ProcessCustomSizeSaveNewOrSaveModifiedEvent(FeatureIdWithContext const& option, Entry const* old);
+    void ProcessCustomSizeDeleteEvent(Entry const& size);
+    std::vector<FeatureIdWithContext> GetMediaCollections() const;
+
+    ApplicationFeatureServicesBase* const host_;  // null: there are no sizes to change
+    SourceDataIntegratorInterfaces* integrator_ = nullptr;
+    FeatureServices* services_ = nullptr;
+};
+
+}  // namespace drv

@@ -1,0 +1,66 @@
+// What handlers of paper sizes have in common. Each media collection says the size of its paper by name, in
+// the option, and by its sides. Beside the job's own collection stand two others: what the application has
+// made its pages for, and what the job is printed on.
+#pragma once
+
+#include "datamodel/dictionaries/pagesizedictionary.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/paths.h"
+
+namespace drv {
+
+inline constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
+inline constexpr tagFeatureEnum kSizeUnits = FeatureNamed("kdrv-media-size-units");
+inline constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
+inline constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
+inline constexpr tagFeatureEnum kLength = FeatureNamed("y-dimension");
+inline constexpr tagFeatureEnum kScaling = FeatureNamed("kdrv-fit-force-to-page");
+inline constexpr tagFeatureEnum kFitToNewSize = FeatureNamed("kdrv-fit-to-new-size");
+inline constexpr tagFeatureEnum kHonorOutputSize = FeatureNamed("kdrv-honor-output-size");
+
+inline constexpr tagValueEnum kMixedSizes = ValueNamed(kSizeOption, "Mixed_Sizes");
+inline constexpr tagValueEnum kUnnamedSize =
+    ValueNamed(kSizeOption, "KelvoCustom");  // one that has no name yet
+inline constexpr tagValueEnum kScaledAutomatically = ValueNamed(kScaling, "auto-scale");
+
+// The options of the job.
+inline FeatureIdWithContext GetPlainSizePath() { return GetPath({kMediaCollection, kSizeOption}); }
+inline FeatureIdWithContext GetOutputSizePath() {
+    return GetPath({FeatureNamed("kdrv-effective-col"), kMediaCollection, kSizeOption});
+}
+inline FeatureIdWithContext GetApplicationSizePath() {
+    return GetPath({FeatureNamed("kdrv-application-col"), kMediaCollection, kSizeOption});
+}
+
+// Named papers have sizes of their own, which nothing follows.
+inline bool IsOfNamedPaper(SettingIdWithContext const& path) {
+    return path.Contains(FeatureId(FeatureNamed("media-col-database")));
+}
+
+inline bool IsOneSize(ValueId const& size) {
+    return size.GetValueEnum() != kUnspecified && size.GetValueEnum() != kMixedSizes;
+}
+
+// Each write wakes other handlers, whose writes may wake the first one again. So they write only differences.
+template <class Ref, class Value>
+void Write(Ref setting, Value const& value) {
+    Value old;
+    if (!setting.GetValue(old) || !(old == value)) setting.SetValue(value);
+}
+inline void MakeUnspecified(FeatureRef&& setting) {
+    if (setting.IsSpecified()) setting.SetIsSpecified(false);
+}
+
+inline void WriteSides(ListOfFeaturesRef const& media, Dimension width, Dimension length) {
+    Write(media.GetDimensionFeature(GetPath({kMediaSize, kWidth})), width);
+    Write(media.GetDimensionFeature(GetPath({kMediaSize, kLength})), length);
+    ListOfFeaturesRef size = media.GetListOfFeatures(FeatureId(kMediaSize));
+    if (!size.IsSpecified()) size.SetIsSpecified(true);
+}
+inline void WriteSize(ListOfFeaturesRef const& media, PageSizeDictionaryEntry const& size) {
+    Write(media.GetOptionFeature(FeatureId(kSizeOption)), size.GetValueId());
+    WriteSides(media, size.GetWidth(), size.GetLength());
+}
+
+}  // namespace drv

@@ -1,0 +1,161 @@
+#include "datamodel/handlers/processpagesizechangehandler.h"
+
+#include <map>
+
+#include "base/exception.h"
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/handlers/mediasizes.h"
+#include "datamodel/notifications/notificationbundle.h"
+
+namespace drv {
+
+namespace {
+
+using Entry = PageSizeDictionary::Entry;
+
+// While there is a choice, those count that the test holds for.
+void Prefer(PageSizeDictionary::Entries& sizes, auto const& test) {
+    if (sizes.size() > 1 && std::ranges::any_of(sizes, test))
+        std::erase_if(sizes, [&](Entry const* size) { return !test(size); });
+}
+
+// Without a registry the size keeps the number that it has, and the user can print.
+int GetFormNumber(PageSize const& size) try {
+    return PageSizeDictionary::GetCustomSizeMsId(size.GetDisplayString());
+} catch (ExceptionRegistryRequest const&) {
+    return size.GetMsId();
+}
+
+}  // namespace
+
+void ProcessPageSizeChangeHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
+    capabilities_ = &integrator.GetCapabilitiesIntegrator();
+}
+
+void ProcessPageSizeChangeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
+    observers_ = &observers;
+    if (host_) Register();
+}
+
+static void ForEachWatchedSetting(auto const& call) {
+    FeatureIdWithContext const media = GetPath({kAnyFeature, kMediaCollection}), size(media, kMediaSize);
+    call(size);
+    call({size, kWidth});
+    call({size, kLength});
+    call({media, kSizeOption});
+}
+void ProcessPageSizeChangeHandler::Register() {
+    ForEachWatchedSetting([this](FeatureIdWithContext const& path) {
+        observers_->RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                     OBSERVER_PRIORITY_FEATURE_SYNC);
+    });
+}
+void ProcessPageSizeChangeHandler::Unregister() {
+    ForEachWatchedSetting([this](FeatureIdWithContext const& path) {
+        observers_->UnregisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                       OBSERVER_PRIORITY_FEATURE_SYNC);
+    });
+}
+
+void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& notification, unsigned) {
+    if (!services_) return;
+    std::map<FeatureIdWithContext, Change> changes;  // by media collection
+    ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
+        FeatureIdWithContext const path(change.GetSettingIdWithContext());
+        if (IsOfNamedPaper(path)) return;
+        FeatureIdWithContext const collection = *path.GetContext();
+        switch (path.GetSetting().GetFeatureEnum()) {
+            case kSizeOption:
+                changes[collection].ofName = true;
+                break;
+            case kMediaSize:
+                changes[collection].ofSides = true;
+                break;
+            default:
+                changes[*collection.GetContext()].ofSides = true;
+        }
+    });
+    if (changes.empty()) return;
+    MassSet massSet(*services_);
+    // The handler doesn't answer its own changes. Sides that it has written itself would otherwise count when
+    // the name changes next.
+    Unregister();
+    try {
+        for (auto const& [media, change] : changes) UpdateSize(media, change);
+    } catch (...) {
+        Register();
+        throw;
+    }
+    Register();
+    massSet.Close();
+}
+
+void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place, Change change) {
+    ListOfFeaturesRef const media = services_->GetListOfFeatures(place);
+    ListOfFeaturesRef size = media.GetListOfFeatures(FeatureId(kMediaSize));
+    Sides sides;
+    bool const areSidesKnown = size.IsSpecified() &&
+                               size.GetDimensionFeature(FeatureId(kWidth)).GetValue(sides.width) &&
+                               size.GetDimensionFeature(FeatureId(kLength)).GetValue(sides.length);
+    OptionFeatureRef name = media.GetOptionFeature(FeatureId(kSizeOption));
+    ValueId const value = name.GetValue();
+
+    // When both have changed, as in a load, the sides say more. Those of a size without name are its own.
+    bool const doSidesCount = change.ofSides && areSidesKnown;
+    if (doSidesCount && value.GetValueEnum() == kUnnamedSize) return;
+    if (!doSidesCount && (change.ofName || value.GetValueEnum() == kUnnamedSize)) {
+        PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
+        if (!IsOneSize(value)) return MakeUnspecified(std::move(size));
+        if (sizes.Exists(value)) return SetSize(media, sizes.GetPageSizeEntryRef(value));
+    }
+    if (areSidesKnown) return UpdateSizeToFitSides(media, sides);
+    if (!IsOneSize(value)) return;
+    if (capabilities_->IsRequired(name.GetFeatureIdWithContextRef()))
+        name.SetValue(ValueId(kMixedSizes));
+    else
+        name.SetIsSpecified(false);
+}
+
+void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides) {
+    auto candidates = host_->GetPageSizeDictionary().GetPageSizeEntryRefs(sides.width, sides.length);
+    std::erase_if(candidates, [](Entry const* size) { return size->IsFlaggedForDeletion(); });
+    ValueId const value = media.GetOptionFeature(FeatureId(kSizeOption)).GetValue();
+    Prefer(candidates, [&](Entry const* size) { return size->GetValueId() == value; });
+    Prefer(candidates, [&](Entry const* size) {
+        return size->GetWidth() == sides.width && size->GetLength() == sides.length;
+    });
+    if (candidates.empty()) return;
+    Entry const* best = candidates.front();
+    if (candidates.size() > 1) {
+        ValueId const type = media.GetOptionFeature(FeatureId(FeatureNamed("media-type"))).GetValue();
+        if (auto const* const choice =
+                host_->GetBestMatchPageSize(sides.width, sides.length, type, candidates))
+            best = choice;
+    }
+    SetSize(media, *best);
+}
+
+void ProcessPageSizeChangeHandler::SetSize(ListOfFeaturesRef const& media, Entry const& size) {
+    OfferSize(size);
+    WriteSize(media, size);
+}
+
+// An application can use sizes that the printer doesn't list.
+void ProcessPageSizeChangeHandler::OfferSize(Entry const& size) {
+    FeatureIdWithContext const option = GetPlainSizePath();
+    std::vector<ValueId> offered;
+    capabilities_->GetSupportedValueIds(option, offered);
+    if (std::ranges::find(offered, size.GetValueId()) != offered.end()) return;
+    if (size.GetType() == PAGE_SIZE_TYPE_KELVO_STANDARD || size.GetType() == PAGE_SIZE_TYPE_KELVO_ENVELOPE) {
+        PageSize changed(host_->GetPageSizeDictionary(), &size);
+        changed.SetMsId(GetFormNumber(changed));
+        changed.SetType(PAGE_SIZE_TYPE_TRANSIENT);
+    }
+    if (size.GetType() == PAGE_SIZE_TYPE_TRANSIENT)
+        capabilities_->AddOptionsCapability(option, {size.GetValueId()}, kMergeItems);
+}
+
+}  // namespace drv

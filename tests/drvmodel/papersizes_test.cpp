@@ -1,0 +1,368 @@
+// Paper sizes of a live model: their names and sides, the three sizes of a job, its scale, sizes of the user.
+#include <gtest/gtest.h>
+
+#include "base/exception.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kSize = FeatureNamed("media-size");
+constexpr tagFeatureEnum kX = FeatureNamed("x-dimension");
+constexpr tagFeatureEnum kY = FeatureNamed("y-dimension");
+constexpr tagFeatureEnum kOutput = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
+constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kNamedPapers = FeatureNamed("media-col-database");
+constexpr tagFeatureEnum kHonor = FeatureNamed("kdrv-honor-output-size");
+constexpr tagFeatureEnum kScaling = FeatureNamed("kdrv-fit-force-to-page");
+constexpr tagFeatureEnum kFitToNewSize = FeatureNamed("kdrv-fit-to-new-size");
+constexpr tagFeatureEnum kName = FeatureNamed("kdrv-media-size-custom-name");
+constexpr tagFeatureEnum kCustomWidth = FeatureNamed("kdrv-media-size-custom-width");
+constexpr tagFeatureEnum kCustomLength = FeatureNamed("kdrv-media-size-custom-length");
+constexpr tagFeatureEnum kCustomUnits = FeatureNamed("kdrv-media-size-custom-units");
+constexpr tagValueEnum kLetter = ValueNamed(kOption, "na-letter");
+constexpr tagValueEnum kLegal = ValueNamed(kOption, "na-legal");
+constexpr tagValueEnum kA3 = ValueNamed(kOption, "iso-a3");
+constexpr tagValueEnum kA4 = ValueNamed(kOption, "iso-a4");
+
+struct Host final : ApplicationFeatureServicesBase {
+    PageSizeDictionary sizes{nullptr, true};
+    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+};
+
+void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+    auto const addMedia = [&](FeatureIdWithContext const& place) {
+        Capabilities(integrator, place).Add(kMediaCollection);
+        FeatureIdWithContext const media(place, kMediaCollection);
+        Capabilities(integrator, media).Add(kSize).Add(kOption, {kLetter, kLegal, kA4});
+        Capabilities(integrator, {media, kSize}).Add(kX).Add(kY);
+    };
+    Capabilities(integrator)
+        .Add(kCover)
+        .Add(kNamedPapers)
+        .Add(kScaling, {ValueNamed(kScaling, "no-scale"), ValueNamed(kScaling, "auto-scale")});
+    addMedia({});
+    addMedia(Path(kCover));
+    addMedia(Path(kNamedPapers, Item{0}));
+}
+
+class PaperSizes : public testing::Test {
+protected:
+    OptionFeatureRef Option(auto... path) { return model.services.GetOptionFeature(Path(path...)); }
+    void Choose(char const* value, auto... path) { Option(path...).SetValue(CKString(value)); }
+    // "iso-a4 210 x 297", or "- -" when nothing is said.
+    std::string GetSize(auto... place) {
+        auto const media = model.services.GetListOfFeatures(Path(place..., kMediaCollection));
+        ValueId const name = media.GetOptionFeature(FeatureId(kOption)).GetValue();
+        Dimension x, y;
+        bool const hasSides = media.GetListOfFeatures(FeatureId(kSize)).IsSpecified() &&
+                              media.GetDimensionFeature(Path(kSize, kX)).GetValue(x) &&
+                              media.GetDimensionFeature(Path(kSize, kY)).GetValue(y);
+        auto const write = [](Dimension side) { return side.GetStringValue(kMillimetre).ToUtf8(); };
+        return (name == ValueId() ? "-" : name.GetValueName().ToUtf8()) + ' ' +
+               (hasSides ? write(x) + " x " + write(y) : "-");
+    }
+    void SetSides(double x, double y, auto... place) {
+        MassSet massSet(model.services);
+        model.services.GetDimensionFeature(Path(place..., kMediaCollection, kSize, kX))
+            .SetValue(Dimension(x, kMillimetre));
+        model.services.GetDimensionFeature(Path(place..., kMediaCollection, kSize, kY))
+            .SetValue(Dimension(y, kMillimetre));
+        model.services.GetListOfFeatures(Path(place..., kMediaCollection, kSize)).SetIsSpecified(true);
+        massSet.Close();
+    }
+    std::string GetOffered(DataModel& offering) {
+        std::vector<ValueId> values;
+        offering.manager.GetCapabilitiesIntegrator().GetSupportedValueIds(Path(kMediaCollection, kOption),
+                                                                          values);
+        std::string names;
+        for (ValueId const& value : values) names += value.GetValueName().ToUtf8() + ' ';
+        return names;
+    }
+
+    Host host;
+    DataModel model{StatePrinter, &host};
+};
+
+}  // namespace
+
+TEST_F(PaperSizes, NameAndSidesFollowEachOther) {
+    Choose("na-legal", kCover, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kCover), "na-legal 216 x 356");
+    SetSides(210, 297, kCover);
+    EXPECT_EQ(GetSize(kCover), "iso-a4 210 x 297");
+    SetSides(123, 234, kCover);  // no size has these
+    EXPECT_EQ(GetSize(kCover), "iso-a4 123 x 234");
+
+    // Two sizes are 176 x 250 mm: the one that is chosen stays.
+    for (char const* const name : {"iso-b5", "iso-b5-envelope-b5"}) {
+        Choose(name, kCover, kMediaCollection, kOption);
+        SetSides(176.1, 250, kCover);
+        EXPECT_EQ(GetSize(kCover), std::string(name) + " 176 x 250");
+    }
+
+    Choose("Mixed_Sizes", kCover, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kCover), "Mixed_Sizes -");
+    SetSides(210, 297, kCover);
+    model.services.GetListOfFeatures(Path(kCover, kMediaCollection, kSize)).SetIsSpecified(false);
+    EXPECT_EQ(GetSize(kCover), "- -");
+    // The output has to have a size.
+    model.services.GetListOfFeatures(Path(kOutput, kMediaCollection, kSize)).SetIsSpecified(false);
+    EXPECT_EQ(GetSize(kOutput), "Mixed_Sizes -");
+
+    Choose("iso-a4", kNamedPapers, Item{0}, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kNamedPapers, Item{0}), "iso-a4 -");
+}
+
+TEST_F(PaperSizes, AnApplicationMayUseSizesThatThePrinterDoesNotList) {
+    std::string const offered = GetOffered(model);
+    Choose("iso-a3", kApplication, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kOutput), "iso-a3 297 x 420");
+    EXPECT_EQ(GetOffered(model), offered + "iso-a3 ");
+    EXPECT_EQ(host.sizes.GetPageSizeEntryRef(kA3).GetType(), PAGE_SIZE_TYPE_TRANSIENT);
+}
+
+TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
+    // What is changed, and then the sizes of application, output and media collection, and whether the output
+    // keeps its size.
+    struct Case {
+        char const* changed;
+        char const* value;
+        char const *application, *output, *plain;
+        bool isHonored;
+    };
+    std::map<std::string, FeatureIdWithContext> const settings{
+        {"application", Path(kApplication, kMediaCollection, kOption)},
+        {"output", Path(kOutput, kMediaCollection, kOption)},
+        {"plain", Path(kMediaCollection, kOption)},
+        {"honor", Path(kHonor)},
+        {"scaling", Path(kScaling)}};
+    auto const get = [&](char const* name) {
+        return model.services.GetOptionFeature(settings.at(name)).GetValue();
+    };
+    for (auto const& c : {
+             Case{"application", "iso-a4", "iso-a4", "iso-a4", "", false},
+             {"output", "na-legal", "iso-a4", "na-legal", "na-legal", false},
+             {"application", "na-letter", "na-letter", "na-letter", "", false},
+             {"plain", "iso-a4", "na-letter", "iso-a4", "iso-a4", false},
+             {"honor", "honor-last-output-size-true", "na-letter", "iso-a4", "iso-a4", true},
+             {"application", "na-legal", "na-legal", "iso-a4", "iso-a4", true},
+             {"plain", "", "na-legal", "na-legal", "", false},
+             {"scaling", "auto-scale", "na-legal", "na-legal", "", false},
+             {"output", "na-letter", "na-legal", "na-letter", "na-letter", false},
+             {"output", "na-legal", "na-legal", "na-legal", "na-legal", false},
+             {"output", "Mixed_Sizes", "Mixed_Sizes", "Mixed_Sizes", "Mixed_Sizes", false},
+         }) {
+        SCOPED_TRACE(testing::Message() << c.changed << " becomes " << c.value);
+        OptionFeatureRef changed = model.services.GetOptionFeature(settings.at(c.changed));
+        if (*c.value)
+            changed.SetValue(CKString(c.value));
+        else
+            changed.SetIsSpecified(false);
+        for (auto const& [name, size] :
+             {std::pair("application", c.application), {"output", c.output}, {"plain", c.plain}})
+            EXPECT_EQ(get(name), *size ? ValueId(kOption, size) : ValueId()) << name;
+        EXPECT_EQ(get("honor") == ValueId(ValueNamed(kHonor, "honor-last-output-size-true")), c.isHonored);
+    }
+}
+
+TEST_F(PaperSizes, ComeBackAsTheyWereStored) {
+    auto const getTranslator = [](DataModel& translated) {
+        return translated.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                                   IOEFE_INCLUSIVE);
+    };
+    Choose("honor-last-output-size-true", kHonor);
+    Choose("na-legal", kOutput, kMediaCollection, kOption);
+    Choose("iso-a4", kCover, kMediaCollection, kOption);
+    SetSides(123, 234, kCover);
+    std::string const output = GetSize(kOutput), plain = GetSize(), cover = GetSize(kCover);
+    auto const stored = getTranslator(model)->ExportSettings();
+    Choose("honor-last-output-size-false", kHonor);
+    Choose("iso-a4", kApplication, kMediaCollection, kOption);
+    Choose("na-letter", kCover, kMediaCollection, kOption);
+    getTranslator(model)->ImportSettings(stored, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(GetSize(kOutput), output);
+    EXPECT_EQ(GetSize(), plain);
+    EXPECT_EQ(GetSize(kCover), cover);
+}
+
+TEST_F(PaperSizes, SavedSettingsPrintOnTheSizeOfTheApplication) {
+    MassSet massSet(model.services);  // as an import that has not told its changes yet
+    Choose("na-legal", kApplication, kMediaCollection, kOption);
+    Choose("iso-a4", kOutput, kMediaCollection, kOption);
+    model.services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
+    EXPECT_EQ(Option(kOutput, kMediaCollection, kOption).GetValue(), ValueId(kLegal));
+    massSet.Close();
+    EXPECT_EQ(GetSize(kOutput), "na-legal 216 x 356");
+}
+
+TEST_F(PaperSizes, TheScaleIsThatOfTheSmallerSide) {
+    auto scale = model.services.GetIntegerFeature(Path(FeatureNamed("kdrv-scaling-fit-to")));
+    Choose("honor-last-output-size-true", kHonor);
+    Choose("auto-scale", kScaling);
+    host.sizes.AddCustomSize("Nothing", Dimension(), Dimension(), kMillimetres, 0);
+    struct Case {
+        char const *application, *output;
+        int percent;
+    };
+    for (auto const& c : {Case{"na-letter", "iso-a4", 97},
+                          {"iso-a4", "na-letter", 94},
+                          {"iso-a4", "iso-a3", 141},
+                          {"iso-a4", "custom_size[Nothing]", 100},
+                          {"na-letter", "iso-a4", 97},
+                          {"na-letter", "Mixed_Sizes", 97}}) {  // stays
+        Choose(c.application, kApplication, kMediaCollection, kOption);
+        Choose(c.output, kOutput, kMediaCollection, kOption);
+        std::int32_t percent = 0;
+        scale.GetValue(percent);
+        EXPECT_EQ(percent, c.percent) << c.application << " on " << c.output;
+    }
+}
+
+TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
+    Host host;
+    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator)
+            .Add(FeatureNamed("kdrv-page-layout"))
+            .Add(FeatureNamed("kdrv-booklet"))
+            .Add(FeatureNamed("kdrv-page-layout-outlines"));
+    };
+    DataModel without(StatePrinter, &host), model(state, &host);
+    EXPECT_FALSE(without.services.IsFeatureSupported(Path(kFitToNewSize)));
+    auto choice = model.services.GetOptionFeature(Path(kFitToNewSize));
+    auto output = model.services.GetOptionFeature(Path(kOutput, kMediaCollection, kOption));
+    std::vector<ValueId> values;
+    model.manager.GetCapabilitiesIntegrator().GetSupportedValueIds(Path(kFitToNewSize), values);
+    EXPECT_NE(std::ranges::find(values, ValueId(kLegal)), values.end());
+
+    choice.SetValue(ValueId(kLegal));
+    EXPECT_EQ(output.GetValue(), ValueId(kLegal));
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kScaling)).GetValue(),
+              ValueId(ValueNamed(kScaling, "auto-scale")));
+    output.SetValue(ValueId(kA4));
+    EXPECT_EQ(choice.GetValue(), ValueId(kA4));
+    output.SetValue(CKString("Mixed_Sizes"));
+    EXPECT_EQ(choice.GetValue(), ValueId());
+    output.SetValue(ValueId(kLegal));
+    EXPECT_EQ(choice.GetValue(), ValueId());
+}
+
+namespace {
+
+// The dialog for sizes of the user's own.
+class CustomSizeDialog : public PaperSizes {
+protected:
+    void Send(EventEnum event, auto... option) {
+        model.services.ProcessEvent(EventWithFeatureNotification(event, Path(option...)));
+    }
+    void Fill(char const* name, double width, double length) {
+        model.services.GetStringFeature(Path(kName)).SetValue(name);
+        model.services.GetDimensionFeature(Path(kCustomWidth)).SetValue(Dimension(width, kMillimetre));
+        model.services.GetDimensionFeature(Path(kCustomLength)).SetValue(Dimension(length, kMillimetre));
+        model.services.GetOptionFeature(Path(kCustomUnits)).SetValue(ValueId(kMillimetres));
+    }
+    void Add(char const* name, double width, double length) {
+        Send(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, kOutput, kMediaCollection, kOption);
+        Fill(name, width, length);
+        Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, kOutput, kMediaCollection, kOption);
+    }
+    CKString GetName() {
+        CKString name;
+        model.services.GetStringFeature(Path(kName)).GetValue(name);
+        return name;
+    }
+    // As the next start finds them: "Poster 400 x 600, ..."
+    static std::string GetStored() {
+        std::string result;
+        PageSizeDictionary const sizes(nullptr, false);
+        for (auto const* const size : sizes.GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_CUSTOM))
+            result += (result.empty() ? "" : ", ") + size->GetOverrideDisplayString().ToUtf8() + ' ' +
+                      size->GetDefaultDisplayString().ToUtf8();
+        return result;
+    }
+};
+
+}  // namespace
+
+TEST_F(CustomSizeDialog, KeepsNewAndChangedSizesForTheNextStart) {
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, kOutput, kMediaCollection, kOption);
+    CKString const first = GetName();
+    EXPECT_EQ(first.Right(2), " 1");
+    Add("", 100, 200);
+    EXPECT_EQ(GetSize(kOutput), "custom_size[" + first.ToUtf8() + "] 100 x 200");
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, kOutput, kMediaCollection, kOption);
+    EXPECT_EQ(GetName().Right(2), " 2");
+    Add("Poster", 400, 600);
+    EXPECT_EQ(GetStored(), first.ToUtf8() + " 100 x 200 mm, Poster 400 x 600 mm");
+
+    // Changed from the cover, it changes everywhere.
+    Choose("custom_size[Poster]", kCover, kMediaCollection, kOption);
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_EDIT_INIT, kOutput, kMediaCollection, kOption);
+    EXPECT_EQ(GetName(), "Poster");
+    Fill("Placard", 500, 700);
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, kOutput, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Placard] 500 x 700");
+    EXPECT_EQ(GetSize(kCover), "custom_size[Placard] 500 x 700");
+    EXPECT_EQ(GetStored(), first.ToUtf8() + " 100 x 200 mm, Placard 500 x 700 mm");
+
+    Add("PLACARD", 510, 710);  // the registry tells no letters apart
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Placard] 510 x 710");
+    EXPECT_EQ(GetStored(), first.ToUtf8() + " 100 x 200 mm, Placard 510 x 710 mm");
+    EXPECT_EQ(GetOffered(model).find("Poster"), std::string::npos);
+    DataModel next(StatePrinter, &host);
+    EXPECT_EQ(GetOffered(next).find("Poster"), std::string::npos);
+    EXPECT_NE(GetOffered(next).find("Placard"), std::string::npos);
+}
+
+TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
+    Add("Poster", 400, 600);
+    Choose("custom_size[Poster]", kCover, kMediaCollection, kOption);
+    model.manager.GetDefaultSettings()
+        .GetOptionFeature(Path(kOutput, kMediaCollection, kOption))
+        .SetValue(CKString("custom_size[Poster]"));
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kOutput), "na-letter 216 x 279");
+    EXPECT_EQ(GetSize(kCover).find("Poster"), std::string::npos);
+    EXPECT_EQ(GetOffered(model).find("Poster"), std::string::npos);
+    EXPECT_EQ(GetStored(), "");
+    SetSides(400, 600, kCover);
+    EXPECT_EQ(GetSize(kCover).find("Poster"), std::string::npos);
+
+    // A size of the printer's is refused, and the model speaks on.
+    EXPECT_THROW(Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption),
+                 ExceptionNotAKlvCustomSize);
+    Choose("na-legal", kOutput, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kOutput), "na-legal 216 x 356");
+}
+
+TEST_F(CustomSizeDialog, TheFieldsFollowTheUnits) {
+    auto const getWidth = [&] {
+        Dimension width;
+        model.services.GetDimensionFeature(Path(kCustomWidth)).GetValue(width);
+        return width.GetDoubleValue(kMillimetre, 1);
+    };
+    constexpr tagFeatureEnum kUnits = FeatureNamed("kdrv-media-size-units");
+    Choose("drv-units-inches", kMediaCollection, kUnits);
+    EXPECT_EQ(getWidth(), 215.9);
+    Choose("drv-units-millimeters", kMediaCollection, kUnits);
+    EXPECT_EQ(getWidth(), 210);
+}
+
+TEST(PaperSizesWithoutHost, StayAsTheyAre) {
+    DataModel model(StatePrinter);
+    auto option = model.services.GetOptionFeature(Path(kMediaCollection, kOption));
+    option.SetValue(ValueId(kA4));
+    model.services.ProcessEvent(
+        EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, Path(kMediaCollection, kOption)));
+    EXPECT_EQ(option.GetValue(), ValueId(kA4));
+    EXPECT_FALSE(model.services.GetListOfFeatures(Path(kMediaCollection, kSize)).IsSpecified());
+}
+
+}  // namespace drv
