@@ -1,11 +1,15 @@
 // Paper sizes of a live model: their names and sides, the three sizes of a job, its scale, sizes of the user.
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "base/exception.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/longrun.h"
 #include "drvmodel/support/paths.h"
+#include "drvmodel/support/treetext.h"
 
 namespace drv {
 
@@ -172,6 +176,18 @@ TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
     }
 }
 
+TEST_F(PaperSizes, OneUndoGivesBackAllThatFollowedFromAChoice) {
+    auto const getText = [&] { return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes()); };
+    model.services.RecordTransactions();
+    for (tagFeatureEnum const place : {kOutput, kApplication, kCover}) {
+        std::string const before = getText();
+        Choose("na-legal", place, kMediaCollection, kOption);
+        EXPECT_NE(getText(), before);
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(getText(), before);
+    }
+}
+
 TEST_F(PaperSizes, ComeBackAsTheyWereStored) {
     auto const getTranslator = [](DataModel& translated) {
         return translated.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
@@ -252,6 +268,76 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
     EXPECT_EQ(choice.GetValue(), ValueId());
     output.SetValue(ValueId(kLegal));
     EXPECT_EQ(choice.GetValue(), ValueId());
+}
+
+// Whatever is changed or taken back, the handlers soon agree.
+TEST(PaperSizesSettling, ComesToRestAfterAnyChange) {
+    struct Counter final : IObserver {
+        int changes = 0;
+        void ProcessNotification(INotification const&, unsigned) override { ++changes; }
+    } counter;
+    Host host;
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator)
+                .Add(FeatureNamed("kdrv-page-layout"))
+                .Add(FeatureNamed("kdrv-booklet"))
+                .Add(FeatureNamed("kdrv-page-layout-outlines"));
+        },
+        &host);
+    model.services.RegisterObserver(counter, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
+                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    model.services.RecordTransactions();
+    std::vector<FeatureIdWithContext> const collections{
+        Path(kMediaCollection), Path(kOutput, kMediaCollection), Path(kApplication, kMediaCollection),
+        Path(kCover, kMediaCollection)};
+    std::vector<std::pair<FeatureIdWithContext, std::vector<char const*>>> const choices{
+        {Path(kHonor), {"honor-last-output-size-true", "honor-last-output-size-false"}},
+        {Path(kScaling), {"auto-scale", "no-scale"}},
+        {Path(kFitToNewSize), {"na-legal", "iso-a4", "iso-a3"}}};
+    std::mt19937 random(1);
+    auto const pick = [&](auto const& items) { return items[random() % items.size()]; };
+    auto const getText = [&] { return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes()); };
+    auto const changeOne = [&] {
+        auto const media = model.services.GetListOfFeatures(pick(collections));
+        auto option = media.GetOptionFeature(FeatureId(kOption));
+        auto size = media.GetListOfFeatures(FeatureId(kSize));
+        switch (random() % 6) {
+            case 0: {
+                auto const choice = pick(choices);
+                model.services.GetOptionFeature(choice.first).SetValue(CKString(pick(choice.second)));
+                return;
+            }
+            case 1:
+                return option.SetIsSpecified(false);
+            case 2:
+                return size.SetIsSpecified(random() % 2 == 0);
+            case 3:
+                return size.GetDimensionFeature(FeatureId(kX))
+                    .SetValue(Dimension(pick(std::vector{210, 216, 297}), kMillimetre));
+            default:
+                option.SetValue(CKString(pick(
+                    std::vector{"na-letter", "na-legal", "iso-a4", "iso-a3", "Mixed_Sizes", "KelvoCustom"})));
+        }
+    };
+    for (int i = 0; i < ChangesToTry(3000); ++i) {
+        SCOPED_TRACE(i);
+        counter.changes = 0;
+        if (i % 4 == 3)
+            model.services.UndoLastTransaction();
+        else
+            changeOne();
+        ASSERT_LT(counter.changes, 100);
+        std::string const text = getText();
+        MassSet(model.services).Close();
+        ASSERT_EQ(getText(), text);
+        ValueId const fit = model.services.GetOptionFeature(Path(kFitToNewSize)).GetValue();
+        ASSERT_TRUE(fit == ValueId() ||
+                    fit ==
+                        model.services.GetOptionFeature(Path(kOutput, kMediaCollection, kOption)).GetValue())
+            << text;
+    }
 }
 
 namespace {
