@@ -428,6 +428,23 @@ TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
     EXPECT_EQ(GetSize(kOutput), "na-legal 216 x 356");
 }
 
+TEST_F(CustomSizeDialog, UndoTakesBackChoicesButNotSizes) {
+    model.services.RecordTransactions();
+    std::string const cover = GetSize(kCover), output = GetSize(kOutput);
+    Choose("na-legal", kCover, kMediaCollection, kOption);
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, kOutput, kMediaCollection, kOption);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetSize(kCover), cover) << "to open the dialog changes nothing";
+
+    Add("Poster", 400, 600);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetSize(kOutput), output);
+    Choose("custom_size[Poster]", kOutput, kMediaCollection, kOption);
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetSize(kOutput).find("Poster"), std::string::npos);
+}
+
 TEST_F(CustomSizeDialog, TheFieldsFollowTheUnits) {
     auto const getWidth = [&] {
         Dimension width;
