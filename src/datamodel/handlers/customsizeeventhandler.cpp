@@ -24,6 +24,7 @@ bool IsCustom(PageSizeDictionaryEntry const& size) {
 FeatureIdWithContext GetEditContext(FeatureIdWithContext const& option) {
     std::vector<FeatureIdWithContext> components;
     option.GetComponents(components);
+    if (components.size() < 2) return {};  // an option of the job itself
     FeatureIdWithContext context = components.front();
     switch (context.GetFeatureId().GetFeatureEnum()) {
         case kMediaCollection:
