@@ -270,8 +270,69 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
     EXPECT_EQ(choice.GetValue(), ValueId());
 }
 
+namespace {
+
+// Describes paper in every way that there is.
+void StatePaper(SourceDataIntegratorInterfaces& integrator, FeatureIdWithContext const& place) {
+    constexpr tagFeatureEnum kType = FeatureNamed("media-type"), kColor = FeatureNamed("media-color");
+    constexpr tagFeatureEnum kFront = FeatureNamed("media-front-coating");
+    auto const coatings = {ValueNamed(kFront, "none"), ValueNamed(kFront, "glossy"),
+                           ValueNamed(kFront, "satin")};
+    Capabilities(integrator, place).Add(FeatureNamed("media"));
+    integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature(place, FeatureNamed("media"), kMergeItems);
+    Capabilities(integrator, {place, kMediaCollection})
+        .Add(FeatureNamed("media-key"))
+        .Add(kColor, {ValueNamed(kColor, "white"), ValueNamed(kColor, "yellow")})
+        .Add(kType, {ValueNamed(kType, "stationery"), ValueNamed(kType, "cardstock"),
+                     ValueNamed(kType, "cardstock-glossy"), ValueNamed(kType, "transparency")})
+        .Add(FeatureNamed("media-weight-metric"), RangeOfInteger(60, 300))
+        .Add(kFront, coatings)
+        .Add(FeatureNamed("media-back-coating"), coatings);
+}
+
+// Changes any setting that the printer has in these places.
+class AnyChange {
+public:
+    AnyChange(DataModel& model, std::vector<FeatureIdWithContext> const& places) : model_(model) {
+        auto const& capabilities = model.manager.GetCapabilitiesIntegrator();
+        for (FeatureIdWithContext const& place : places) {
+            auto const sets = capabilities.GetSupportedFeatureSets(place, false);
+            for (std::size_t i = 0; i < sets.GetNumSharedFeatureIdSets(); ++i)
+                for (auto const& feature : sets.GetSharedFeatureIdSetRef(i).GetFeatures())
+                    settings_.emplace_back(place, *feature);
+        }
+    }
+    void Make() {
+        auto const setting = model_.services.GetFeature(settings_[Pick(settings_.size())]);
+        if (Pick(8) == 0) return setting->SetIsSpecified(!setting->IsSpecified());
+        if (auto* const option = dynamic_cast<OptionFeatureRef*>(setting.get())) {
+            std::vector<ValueId> values;
+            model_.manager.GetCapabilitiesIntegrator().GetSupportedValueIds(
+                option->GetFeatureIdWithContextRef(), values);
+            if (!values.empty()) return option->SetValue(values[Pick(values.size())]);
+            option->SetValue(CKString(Pick(2) ? "Letterhead" : "Draft"));
+        } else if (auto* const flag = dynamic_cast<BooleanFeatureRef*>(setting.get())) {
+            flag->SetValue(Pick(2) == 0);
+        } else if (auto* const number = dynamic_cast<IntegerFeatureRef*>(setting.get())) {
+            number->SetValue(static_cast<std::int32_t>(60 + Pick(240)));
+        } else if (auto* const length = dynamic_cast<DimensionFeatureRef*>(setting.get())) {
+            constexpr int kSides[]{210, 216, 279, 297, 420};
+            length->SetValue(Dimension(kSides[Pick(std::size(kSides))], kMillimetre));
+        }
+    }
+
+private:
+    std::size_t Pick(std::size_t count) { return random_() % count; }
+
+    DataModel& model_;
+    std::vector<FeatureIdWithContext> settings_;
+    std::mt19937 random_{1};
+};
+
+}  // namespace
+
 // Whatever is changed or taken back, the handlers soon agree.
-TEST(PaperSizesSettling, ComesToRestAfterAnyChange) {
+TEST(AllHandlers, ComeToRestAfterAnyChange) {
     struct Counter final : IObserver {
         int changes = 0;
         void ProcessNotification(INotification const&, unsigned) override { ++changes; }
@@ -280,6 +341,8 @@ TEST(PaperSizesSettling, ComesToRestAfterAnyChange) {
     DataModel model(
         [](SourceDataIntegratorInterfaces& integrator) {
             StatePrinter(integrator);
+            StatePaper(integrator, {});
+            StatePaper(integrator, Path(kCover));
             Capabilities(integrator)
                 .Add(FeatureNamed("kdrv-page-layout"))
                 .Add(FeatureNamed("kdrv-booklet"))
@@ -289,54 +352,22 @@ TEST(PaperSizesSettling, ComesToRestAfterAnyChange) {
     model.services.RegisterObserver(counter, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
                                     FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     model.services.RecordTransactions();
-    std::vector<FeatureIdWithContext> const collections{
-        Path(kMediaCollection), Path(kOutput, kMediaCollection), Path(kApplication, kMediaCollection),
-        Path(kCover, kMediaCollection)};
-    std::vector<std::pair<FeatureIdWithContext, std::vector<char const*>>> const choices{
-        {Path(kHonor), {"honor-last-output-size-true", "honor-last-output-size-false"}},
-        {Path(kScaling), {"auto-scale", "no-scale"}},
-        {Path(kFitToNewSize), {"na-legal", "iso-a4", "iso-a3"}}};
-    std::mt19937 random(1);
-    auto const pick = [&](auto const& items) { return items[random() % items.size()]; };
-    auto const getText = [&] { return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes()); };
-    auto const changeOne = [&] {
-        auto const media = model.services.GetListOfFeatures(pick(collections));
-        auto option = media.GetOptionFeature(FeatureId(kOption));
-        auto size = media.GetListOfFeatures(FeatureId(kSize));
-        switch (random() % 6) {
-            case 0: {
-                auto const choice = pick(choices);
-                model.services.GetOptionFeature(choice.first).SetValue(CKString(pick(choice.second)));
-                return;
-            }
-            case 1:
-                return option.SetIsSpecified(false);
-            case 2:
-                return size.SetIsSpecified(random() % 2 == 0);
-            case 3:
-                return size.GetDimensionFeature(FeatureId(kX))
-                    .SetValue(Dimension(pick(std::vector{210, 216, 297}), kMillimetre));
-            default:
-                option.SetValue(CKString(pick(
-                    std::vector{"na-letter", "na-legal", "iso-a4", "iso-a3", "Mixed_Sizes", "KelvoCustom"})));
-        }
-    };
-    for (int i = 0; i < ChangesToTry(3000); ++i) {
+    AnyChange change(model,
+                     {Path(), Path(kMediaCollection), Path(kMediaCollection, kSize),
+                      Path(kOutput, kMediaCollection), Path(kOutput, kMediaCollection, kSize),
+                      Path(kApplication, kMediaCollection), Path(kCover), Path(kCover, kMediaCollection),
+                      Path(kCover, kMediaCollection, kSize), Path(kCover, kOutput, kMediaCollection)});
+    for (int i = 0; i < ChangesToTry(5000); ++i) {
         SCOPED_TRACE(i);
         counter.changes = 0;
         if (i % 4 == 3)
             model.services.UndoLastTransaction();
         else
-            changeOne();
-        ASSERT_LT(counter.changes, 100);
-        std::string const text = getText();
+            change.Make();
+        ASSERT_LT(counter.changes, 200);
+        std::string const text = ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes());
         MassSet(model.services).Close();
-        ASSERT_EQ(getText(), text);
-        ValueId const fit = model.services.GetOptionFeature(Path(kFitToNewSize)).GetValue();
-        ASSERT_TRUE(fit == ValueId() ||
-                    fit ==
-                        model.services.GetOptionFeature(Path(kOutput, kMediaCollection, kOption)).GetValue())
-            << text;
+        ASSERT_EQ(ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes()), text);
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
-#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/handlers/customsizefields.h"
 #include "datamodel/notifications/notification.h"
 

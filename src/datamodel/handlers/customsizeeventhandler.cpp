@@ -4,7 +4,6 @@
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
-#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/handlers/customsizefields.h"
 #include "datamodel/notifications/notification.h"
 #include "datamodel/transactions/transactionmanager.h"
@@ -39,10 +38,6 @@ FeatureIdWithContext GetEditContext(FeatureIdWithContext const& option) {
 }
 
 }  // namespace
-
-void CustomSizeEventHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
-    integrator_ = &integrator;
-}
 
 void CustomSizeEventHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     if (!host_) return;
@@ -81,9 +76,9 @@ void CustomSizeEventHandler::FillEditFields(FeatureIdWithContext const& option, 
     // The user hasn't changed anything yet that he could take back.
     TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
     MassSet massSet(*services_);
-    Write(services_->GetStringFeature(FeatureIdWithContext(kCustomName)),
-          size.GetValueId().GetValueEnum() == kUnnamedSize ? sizes.GetNewCustomSizeName()
-                                                           : PageSize(sizes, &size).GetDisplayString());
+    Set(services_->GetStringFeature(FeatureIdWithContext(kCustomName)),
+        size.GetValueId().GetValueEnum() == kUnnamedSize ? sizes.GetNewCustomSizeName()
+                                                         : PageSize(sizes, &size).GetDisplayString());
     FillFields(services_->GetListOfFeatures(GetEditContext(option)), size);
     massSet.Close();
 }
@@ -112,21 +107,20 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     TransactionRef const transaction =
         old ? services_->GetOpenDeviceTransactionRef() : services_->GetOpenTransactionRef();
     MassSet massSet(*services_);
-    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
     if (old && oldValue.GetValueEnum() != kUnnamedSize)
-        capabilities.RemoveOptionsCapability(GetPlainSizePath(), {oldValue});
-    capabilities.AddOptionsCapability(GetPlainSizePath(), {size.GetValueId()}, kMergeItems);
+        capabilities_->RemoveOptionsCapability(GetPlainSizePath(), {oldValue});
+    capabilities_->AddOptionsCapability(GetPlainSizePath(), {size.GetValueId()}, kMergeItems);
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
         ListOfFeaturesRef const media = services_->GetListOfFeatures(collection);
         ValueId const value = media.GetOptionFeature(FeatureId(kSizeOption)).GetValue();
         if (!(old && value == oldValue) && !(value == size.GetValueId())) continue;
-        WriteSize(media, size);
-        Write(media.GetOptionFeature(FeatureId(kSizeUnits)), size.GetDisplayUnits());
+        SetSize(media, size);
+        Set(media.GetOptionFeature(FeatureId(kSizeUnits)), size.GetDisplayUnits());
     }
     FeatureIdWithContext const fitToNewSize(kFitToNewSize);
-    if (editContext.IsFeatJob() && capabilities.IsSupported(fitToNewSize))
-        Write(services_->GetOptionFeature(fitToNewSize), size.GetValueId());
-    Write(services_->GetOptionFeature(option), size.GetValueId());
+    if (editContext.IsFeatJob() && capabilities_->IsSupported(fitToNewSize))
+        Set(services_->GetOptionFeature(fitToNewSize), size.GetValueId());
+    Set(services_->GetOptionFeature(option), size.GetValueId());
     massSet.Close();
 }
 
@@ -139,10 +133,9 @@ void CustomSizeEventHandler::ProcessCustomSizeDeleteEvent(Entry const& size) {
 
     TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();  // as above
     MassSet massSet(*services_);
-    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
-    capabilities.RemoveOptionsCapability(GetPlainSizePath(), {deleted});
+    capabilities_->RemoveOptionsCapability(GetPlainSizePath(), {deleted});
     std::vector<ValueId> offered;
-    capabilities.GetSupportedValueIds(GetPlainSizePath(), offered);
+    capabilities_->GetSupportedValueIds(GetPlainSizePath(), offered);
     auto const first = std::ranges::find_if(
         offered, [&](ValueId const& value) { return IsOneSize(value) && sizes.Exists(value); });
 
@@ -151,16 +144,16 @@ void CustomSizeEventHandler::ProcessCustomSizeDeleteEvent(Entry const& size) {
         ListOfFeaturesRef const media =
             defaults.GetListOfFeatures(*services_->GetAppropriateFeatureForDefaults(collection));
         if (first != offered.end() && media.GetOptionFeature(FeatureId(kSizeOption)).GetValue() == deleted)
-            WriteSize(media, sizes.GetPageSizeEntryRef(*first));
+            SetSize(media, sizes.GetPageSizeEntryRef(*first));
         OptionFeatureRef setting = services_->GetOptionFeature({collection, kSizeOption});
         if (setting.GetValue() == deleted) setting.SetToDefaultValue();
     }
     for (FeatureIdWithContext const& choice :
          {FeatureIdWithContext(kFitToNewSize), FeatureIdWithContext(FeatureNamed("kdrv-sizes-to-rotate"))}) {
-        if (!capabilities.IsSupported(choice)) continue;
+        if (!capabilities_->IsSupported(choice)) continue;
         OptionFeatureRef setting = services_->GetOptionFeature(choice);
         if (setting.GetValue() == deleted) setting.SetToDefaultValue();
-        capabilities.RemoveOptionsCapability(choice, {deleted});
+        capabilities_->RemoveOptionsCapability(choice, {deleted});
     }
     massSet.Close();
 }

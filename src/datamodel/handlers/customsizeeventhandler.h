@@ -3,23 +3,19 @@
 // has all media collections follow. The handler controller owns it.
 #pragma once
 
-#include "base/observer.h"
-#include "datamodel/datamodeldll/services/datasource.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
 class ApplicationFeatureServicesBase;
 class FeatureIdWithContext;
-class ICapabilitiesIntegrator;
 
-class CustomSizeEventHandler final : public IObserver, public DataSource {
+class CustomSizeEventHandler final : public Handler {
 public:
     explicit CustomSizeEventHandler(ApplicationFeatureServicesBase* host) : host_(host) {}
 
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     // Throws ExceptionNotAKlvCustomSize when a size is to be deleted that isn't the user's own.
     void ProcessNotification(INotification const& notification, unsigned priority) override;
@@ -33,8 +29,6 @@ private:
     std::vector<FeatureIdWithContext> GetMediaCollections() const;
 
     ApplicationFeatureServicesBase* const host_;  // null: there are no sizes to change
-    SourceDataIntegratorInterfaces* integrator_ = nullptr;
-    FeatureServices* services_ = nullptr;
 };
 
 }  // namespace drv

@@ -12,9 +12,9 @@ inline constexpr tagFeatureEnum kCustomUnits = FeatureNamed("kdrv-media-size-cus
 
 // In the collection that has the fields; the name stands with the job.
 inline void FillFields(ListOfFeaturesRef const& collection, PageSizeDictionaryEntry const& size) {
-    Write(collection.GetDimensionFeature(FeatureId(kCustomWidth)), size.GetWidth());
-    Write(collection.GetDimensionFeature(FeatureId(kCustomLength)), size.GetLength());
-    Write(collection.GetOptionFeature(FeatureId(kCustomUnits)), size.GetDisplayUnits());
+    Set(collection.GetDimensionFeature(FeatureId(kCustomWidth)), size.GetWidth());
+    Set(collection.GetDimensionFeature(FeatureId(kCustomLength)), size.GetLength());
+    Set(collection.GetOptionFeature(FeatureId(kCustomUnits)), size.GetDisplayUnits());
 }
 
 }  // namespace drv

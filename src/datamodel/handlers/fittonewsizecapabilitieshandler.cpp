@@ -3,7 +3,6 @@
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
-#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/handlers/mediasizes.h"
 #include "datamodel/notifications/notificationbundle.h"
 
@@ -41,12 +40,12 @@ void FitToNewSizeCapabilitiesHandler::RegisterForIntegrateSourceDataChanges(
 }
 
 void FitToNewSizeCapabilitiesHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
-    ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
+    Handler::IntegrateSourceData(integrator);
     for (tagFeatureEnum const layout : {FeatureNamed("kdrv-page-layout"), FeatureNamed("kdrv-booklet"),
                                         FeatureNamed("kdrv-page-layout-outlines")})
-        if (!capabilities.IsSupported(FeatureIdWithContext(layout))) return;
-    capabilities_ = &capabilities;
-    capabilities.AddSupportedFeature(FeatureIdWithContext(), kFitToNewSize, kMergeItems);
+        if (!capabilities_->IsSupported(FeatureIdWithContext(layout))) return;
+    isActive_ = true;
+    capabilities_->AddSupportedFeature(FeatureIdWithContext(), kFitToNewSize, kMergeItems);
     integrator.GetDefaultSettings()
         .GetOptionFeature(FeatureId(kFitToNewSize))
         .SetValue(ValueId(kUnspecified));
@@ -55,14 +54,14 @@ void FitToNewSizeCapabilitiesHandler::IntegrateSourceData(SourceDataIntegratorIn
 
 void FitToNewSizeCapabilitiesHandler::RegisterForCurrentSettingsChanges(
     DataModelObserverInterfaces& observers) {
-    if (!capabilities_) return;
+    if (!isActive_) return;
     for (auto const& path : {fitToNewSize_, outputSize_})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURES_SUPPORTED_SYNC);
 }
 
 void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& notification, unsigned) {
-    if (!capabilities_) return;
+    if (!isActive_) return;
     bool hasSupportChanged = false, hasChoiceChanged = false, hasOutputChanged = false;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         if (change.GetSettingsInstanceId() == SETTINGS_CAPABILITIES)
@@ -77,9 +76,9 @@ void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& n
 
     OptionFeatureRef choice = services_->GetOptionFeature(fitToNewSize_);
     OptionFeatureRef output = services_->GetOptionFeature(outputSize_);
-    if (hasChoiceChanged && IsOneSize(choice.GetValue())) Write(output, choice.GetValue());
+    if (hasChoiceChanged && IsOneSize(choice.GetValue())) Set(output, choice.GetValue());
     if (hasOutputChanged && choice.GetValue().GetValueEnum() != kUnspecified)
-        Write(choice, IsOneSize(output.GetValue()) ? output.GetValue() : ValueId(kUnspecified));
+        Set(choice, IsOneSize(output.GetValue()) ? output.GetValue() : ValueId(kUnspecified));
 }
 
 }  // namespace drv

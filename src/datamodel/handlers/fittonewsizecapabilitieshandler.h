@@ -3,29 +3,24 @@
 // printed on. The handler controller owns it.
 #pragma once
 
-#include "base/observer.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
-class ICapabilitiesIntegrator;
-
-class FitToNewSizeCapabilitiesHandler final : public IObserver, public DataSource {
+class FitToNewSizeCapabilitiesHandler final : public Handler {
 public:
     FitToNewSizeCapabilitiesHandler();
 
     void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
     void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
     FeatureIdWithContext const fitToNewSize_, outputSize_;
-    ICapabilitiesIntegrator* capabilities_ = nullptr;  // null: the printer can't do it
-    FeatureServices* services_ = nullptr;
+    bool isActive_ = false;  // the printer can do it
 };
 
 }  // namespace drv

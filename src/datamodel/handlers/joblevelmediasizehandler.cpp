@@ -2,7 +2,6 @@
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
-#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/handlers/mediasizes.h"
 #include "datamodel/notifications/notificationbundle.h"
 
@@ -22,10 +21,6 @@ JobLevelMediaSizeHandler::JobLevelMediaSizeHandler()
 void JobLevelMediaSizeHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
     observers.RegisterObserver(*this, SETTINGS_CURRENT, application_, FEAT_CHANGE_VALUE_CHANGED,
                                OBSERVER_PRIORITY_DELAYED);
-}
-
-void JobLevelMediaSizeHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
-    capabilities_ = &integrator.GetCapabilitiesIntegrator();
 }
 
 void JobLevelMediaSizeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
@@ -64,35 +59,35 @@ bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
 
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(bool hasOutputChanged) {
     ValueId const output = GetOption(output_).GetValue();
-    if (hasOutputChanged && output.GetValueEnum() == kMixedSizes) Write(GetOption(application_), output);
+    if (hasOutputChanged && output.GetValueEnum() == kMixedSizes) Set(GetOption(application_), output);
 
     bool const isScaled =
         GetOption(FeatureIdWithContext(kScaling)).GetValue().GetValueEnum() == kScaledAutomatically;
     bool const isApplications = output == GetOption(application_).GetValue();
     if (isApplications && !isScaled)
-        Write(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
+        Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
     if (!isApplications || isScaled || capabilities_->IsRequired(plain_) ||
         capabilities_->IsSupported(
             GetPath({FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize})))
-        Write(GetOption(plain_), output);
+        Set(GetOption(plain_), output);
     else
-        MakeUnspecified(GetOption(plain_));
+        SetIsSpecified(GetOption(plain_), false);
 }
 
 void JobLevelMediaSizeHandler::FollowPlainSize() {
     ValueId const plain = GetOption(plain_).GetValue();
-    if (plain.GetValueEnum() != kUnspecified) return Write(GetOption(output_), plain);
+    if (plain.GetValueEnum() != kUnspecified) return Set(GetOption(output_), plain);
     ValueId const application = GetOption(application_).GetValue();
     if (application.GetValueEnum() == kUnspecified) return;
-    Write(GetOption(output_), application);
-    Write(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
+    Set(GetOption(output_), application);
+    Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
 }
 
 void JobLevelMediaSizeHandler::PrintOnNewApplicationSize() {
     ValueId const size = GetOption(application_).GetValue();
     OptionFeatureRef last = GetOption(FeatureIdWithContext(kLastApplicationSize));
     if (IsOutputSizeHonored() || size.GetValueEnum() == kUnspecified || size == last.GetValue()) return;
-    Write(GetOption(output_), size);
+    Set(GetOption(output_), size);
     last.SetValue(size);
 }
 
@@ -104,10 +99,10 @@ void JobLevelMediaSizeHandler::PrintOnSavedApplicationSize() {
     ListOfFeaturesRef const from = services_->GetListOfFeatures(*application_.GetContext());
     Dimension width, length;
     MassSet massSet(*services_);
-    Write(GetOption(output_), size);
+    Set(GetOption(output_), size);
     if (from.GetDimensionFeature(GetPath({kMediaSize, kWidth})).GetValue(width) &&
         from.GetDimensionFeature(GetPath({kMediaSize, kLength})).GetValue(length))
-        WriteSides(services_->GetListOfFeatures(*output_.GetContext()), width, length);
+        SetSides(services_->GetListOfFeatures(*output_.GetContext()), width, length);
     massSet.Close();
 }
 

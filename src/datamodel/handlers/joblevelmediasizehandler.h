@@ -3,23 +3,19 @@
 // handler keeps them consistent, whichever is changed. The handler controller owns it.
 #pragma once
 
-#include "base/observer.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
-class ICapabilitiesIntegrator;
 class OptionFeatureRef;
 
-class JobLevelMediaSizeHandler final : public IObserver, public DataSource {
+class JobLevelMediaSizeHandler final : public Handler {
 public:
     JobLevelMediaSizeHandler();
 
     void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -32,8 +28,6 @@ private:
     void FollowPlainSize();
 
     FeatureIdWithContext const application_, output_, plain_;
-    ICapabilitiesIntegrator const* capabilities_ = nullptr;
-    FeatureServices* services_ = nullptr;
 };
 
 }  // namespace drv

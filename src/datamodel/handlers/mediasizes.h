@@ -6,6 +6,7 @@
 #include "datamodel/dictionaries/pagesizedictionary.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/differences.h"
 #include "datamodel/handlers/paths.h"
 
 namespace drv {
@@ -42,25 +43,14 @@ inline bool IsOneSize(ValueId const& size) {
     return size.GetValueEnum() != kUnspecified && size.GetValueEnum() != kMixedSizes;
 }
 
-// Each write wakes other handlers, whose writes may wake the first one again. So they write only differences.
-template <class Ref, class Value>
-void Write(Ref setting, Value const& value) {
-    Value old;
-    if (!setting.GetValue(old) || !(old == value)) setting.SetValue(value);
+inline void SetSides(ListOfFeaturesRef const& media, Dimension width, Dimension length) {
+    Set(media.GetDimensionFeature(GetPath({kMediaSize, kWidth})), width);
+    Set(media.GetDimensionFeature(GetPath({kMediaSize, kLength})), length);
+    SetIsSpecified(media.GetListOfFeatures(FeatureId(kMediaSize)), true);
 }
-inline void MakeUnspecified(FeatureRef&& setting) {
-    if (setting.IsSpecified()) setting.SetIsSpecified(false);
-}
-
-inline void WriteSides(ListOfFeaturesRef const& media, Dimension width, Dimension length) {
-    Write(media.GetDimensionFeature(GetPath({kMediaSize, kWidth})), width);
-    Write(media.GetDimensionFeature(GetPath({kMediaSize, kLength})), length);
-    ListOfFeaturesRef size = media.GetListOfFeatures(FeatureId(kMediaSize));
-    if (!size.IsSpecified()) size.SetIsSpecified(true);
-}
-inline void WriteSize(ListOfFeaturesRef const& media, PageSizeDictionaryEntry const& size) {
-    Write(media.GetOptionFeature(FeatureId(kSizeOption)), size.GetValueId());
-    WriteSides(media, size.GetWidth(), size.GetLength());
+inline void SetSize(ListOfFeaturesRef const& media, PageSizeDictionaryEntry const& size) {
+    Set(media.GetOptionFeature(FeatureId(kSizeOption)), size.GetValueId());
+    SetSides(media, size.GetWidth(), size.GetLength());
 }
 
 }  // namespace drv

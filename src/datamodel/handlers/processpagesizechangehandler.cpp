@@ -6,7 +6,6 @@
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
-#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/handlers/mediasizes.h"
 #include "datamodel/notifications/notificationbundle.h"
 
@@ -30,10 +29,6 @@ int GetFormNumber(PageSize const& size) try {
 }
 
 }  // namespace
-
-void ProcessPageSizeChangeHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
-    capabilities_ = &integrator.GetCapabilitiesIntegrator();
-}
 
 void ProcessPageSizeChangeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     observers_ = &observers;
@@ -108,8 +103,8 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
     if (doSidesCount && value.GetValueEnum() == kUnnamedSize) return;
     if (!doSidesCount && (change.ofName || value.GetValueEnum() == kUnnamedSize)) {
         PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
-        if (!IsOneSize(value)) return MakeUnspecified(std::move(size));
-        if (sizes.Exists(value)) return SetSize(media, sizes.GetPageSizeEntryRef(value));
+        if (!IsOneSize(value)) return SetIsSpecified(size, false);
+        if (sizes.Exists(value)) return UseSize(media, sizes.GetPageSizeEntryRef(value));
     }
     if (areSidesKnown) return UpdateSizeToFitSides(media, sides);
     if (!IsOneSize(value)) return;
@@ -135,12 +130,12 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
                 host_->GetBestMatchPageSize(sides.width, sides.length, type, candidates))
             best = choice;
     }
-    SetSize(media, *best);
+    UseSize(media, *best);
 }
 
-void ProcessPageSizeChangeHandler::SetSize(ListOfFeaturesRef const& media, Entry const& size) {
+void ProcessPageSizeChangeHandler::UseSize(ListOfFeaturesRef const& media, Entry const& size) {
     OfferSize(size);
-    WriteSize(media, size);
+    SetSize(media, size);
 }
 
 // An application can use sizes that the printer doesn't list.

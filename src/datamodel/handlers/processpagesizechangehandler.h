@@ -2,30 +2,24 @@
 // sides, and new sides bring the name that fits them best. The handler controller owns it.
 #pragma once
 
-#include "base/observer.h"
-#include "datamodel/datamodeldll/services/datasource.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
 class ApplicationFeatureServicesBase;
 class FeatureIdWithContext;
-class ICapabilitiesIntegrator;
 class ListOfFeaturesRef;
 
-class ProcessPageSizeChangeHandler final : public IObserver, public DataSource {
+class ProcessPageSizeChangeHandler final : public Handler {
 public:
     explicit ProcessPageSizeChangeHandler(ApplicationFeatureServicesBase* host) : host_(host) {}
 
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
-    void Register();
-    void Unregister();
     struct Change {
         bool ofName = false;
         bool ofSides = false;
@@ -34,15 +28,15 @@ private:
         Dimension width, length;
     };
 
+    void Register();
+    void Unregister();
     void UpdateSize(FeatureIdWithContext const& media, Change change);
     void UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides);
-    void SetSize(ListOfFeaturesRef const& media, PageSizeDictionary::Entry const& size);
+    void UseSize(ListOfFeaturesRef const& media, PageSizeDictionary::Entry const& size);
     void OfferSize(PageSizeDictionary::Entry const& size);
 
     ApplicationFeatureServicesBase* const host_;  // null: no size is known, and all stay as they are
-    ICapabilitiesIntegrator* capabilities_ = nullptr;
     DataModelObserverInterfaces* observers_ = nullptr;
-    FeatureServices* services_ = nullptr;
 };
 
 }  // namespace drv

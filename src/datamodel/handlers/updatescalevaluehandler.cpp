@@ -37,8 +37,8 @@ void UpdateScaleValueHandler::ProcessNotification(INotification const&, unsigned
         !IsOneSize(services_->GetOptionFeature(outputSize_).GetValue()) ||
         !IsOneSize(services_->GetOptionFeature(applicationSize_).GetValue()))
         return;
-    Write(services_->GetIntegerFeature(FeatureIdWithContext(FeatureNamed("kdrv-scaling-fit-to"))),
-          CalculateAutoScale());
+    Set(services_->GetIntegerFeature(FeatureIdWithContext(FeatureNamed("kdrv-scaling-fit-to"))),
+        CalculateAutoScale());
 }
 
 int UpdateScaleValueHandler::CalculateAutoScale() const {

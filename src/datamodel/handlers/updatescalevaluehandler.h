@@ -2,21 +2,18 @@
 // them for to the one that they are printed on. The handler controller owns it.
 #pragma once
 
-#include "base/observer.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
 class ApplicationFeatureServicesBase;
 
-class UpdateScaleValueHandler final : public IObserver, public DataSource {
+class UpdateScaleValueHandler final : public Handler {
 public:
     explicit UpdateScaleValueHandler(ApplicationFeatureServicesBase* host);
 
-    void IntegrateSourceData(SourceDataIntegratorInterfaces&) override {}
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -25,7 +22,6 @@ public:
 private:
     ApplicationFeatureServicesBase* const host_;  // null: the scale is left alone
     FeatureIdWithContext const scaling_, outputSize_, applicationSize_;
-    FeatureServices* services_ = nullptr;
 };
 
 }  // namespace drv
