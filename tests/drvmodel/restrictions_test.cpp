@@ -14,17 +14,28 @@ namespace {
 constexpr tagFeatureEnum kColorEffects = FeatureNamed("color-effects-type");
 constexpr tagValueEnum kColor = ValueNamed(kColorEffects, "color");
 constexpr tagValueEnum kGray = ValueNamed(kColorEffects, "monochrome-grayscale");
+constexpr tagFeatureEnum kColorAdjustment = FeatureNamed("color-adjustment-set");
+constexpr tagValueEnum kAdjustGray = ValueNamed(kColorAdjustment, "monochrome-grayscale");
+constexpr tagValueEnum kAdjustNothing = ValueNamed(kColorAdjustment, "none");
 constexpr tagFeatureEnum kSides = FeatureNamed("sides");
 constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
 constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
 constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
 constexpr tagValueEnum kTray1 = ValueNamed(kTray, "tray-1"), kTray2 = ValueNamed(kTray, "tray-2");
+constexpr tagFeatureEnum kDialogTray = FeatureNamed("kdrv-priv-ui-tray");
+consteval tagValueEnum DialogTray(char const* name) { return ValueNamed(kDialogTray, name); }
+constexpr tagFeatureEnum kSeparators = FeatureNamed("kdrv-separator-col");
 constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
 constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21");
 constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
 constexpr tagFeatureEnum kJobType = FeatureNamed("kdrv-job-type");
 consteval tagValueEnum JobType(char const* name) { return ValueNamed(kJobType, name); }
 constexpr tagValueEnum kNormal = JobType("normal-print");
+constexpr tagFeatureEnum kJobSave = FeatureNamed("job-save-disposition");
+constexpr tagFeatureEnum kSaveInfo = FeatureNamed("save-info");
+constexpr tagFeatureEnum kSaveContext = FeatureNamed("save-context");
+constexpr tagValueEnum kPublic = ValueNamed(kSaveContext, "public");
+constexpr tagValueEnum kPrivate = ValueNamed(kSaveContext, "private");
 constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
 constexpr char kRules[] = "http://printer/rules";
 
@@ -57,15 +68,25 @@ std::string const kNoColor = List("color-effects-type-supported", {"color"});
 void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator)
         .Add(kColorEffects, {kColor, kGray})
+        .Add(kColorAdjustment, {kAdjustGray, kAdjustNothing})
         .Add(kSides, {kOneSided, kTwoSided})
         .Add(kFinishings, {kStaple, kPunch})
         .Add(kCopies, RangeOfInteger(1, 99))
         .Add(kJobType, {kNormal, JobType("fax"), JobType("proof-print"), JobType("secure-print"),
                         JobType("save"), JobType("saved-print"), JobType("personal-print")})
+        .Add(kDialogTray, {DialogTray("kdrv-priv-ui-tray-1"), DialogTray("kdrv-priv-ui-tray-1-manual-feed"),
+                           DialogTray("kdrv-priv-ui-tray-2")})
         .Add(kMediaCollection)
         .Add(kCover)
+        .Add(kSeparators)
+        .Add(kJobSave)
         .Require(kColorEffects);
-    Capabilities(integrator, Path(kMediaCollection)).Add(kTray, {kTray1, kTray2});
+    for (FeatureIdWithContext const& page : {Path(), Path(kCover), Path(kSeparators)}) {
+        if (!page.IsFeatJob()) Capabilities(integrator, page).Add(kMediaCollection);
+        Capabilities(integrator, FeatureIdWithContext(page, kMediaCollection)).Add(kTray, {kTray1, kTray2});
+    }
+    Capabilities(integrator, Path(kJobSave)).Add(kSaveInfo);
+    Capabilities(integrator, Path(kJobSave, kSaveInfo, Item{0})).Add(kSaveContext, {kPublic, kPrivate});
     Capabilities(integrator, Path(kCover))
         .Add(kColorEffects, {kColor, kGray})
         .Add(kSides, {kOneSided, kTwoSided});
@@ -137,6 +158,7 @@ TEST(Restrictions, AreOffForTheUserWhoReadsWhy) {
     RestrictedModel model(Reply(Restriction(kForUser, kNoColor)));
     EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray);
     EXPECT_EQ(model.Choose(Path(kColorEffects), kGray), kGray);
+    EXPECT_EQ(model.Choose(Path(kColorAdjustment), kAdjustNothing), kAdjustGray);
     EXPECT_EQ(model.WhyNot(kColorEffects), "Not allowed: color");
     EXPECT_EQ(model.WhyNot(kSides), "");
     EXPECT_EQ(model.heard, std::vector{EVENT_COLOR_RESTRICTED});
@@ -229,6 +251,20 @@ TEST(Restrictions, ForbidSavedJobsToThoseWhoMayNotSave) {
     EXPECT_EQ(model.Choose(Path(kJobType), kNormal), kNormal);
 }
 
+TEST(Restrictions, TellWhereJobsMayBeSaved) {
+    std::string const saving = List("save-disposition-supported", {"save-only", "print-save"});
+    RestrictedModel toPrivate(
+        Reply(Restriction(kForUser, saving + List("save-context-supported", {"public"}))));
+    FeatureIdWithContext const place = Path(kJobSave, kSaveInfo, Item{0}, kSaveContext);
+    EXPECT_EQ(toPrivate.Choose(place, kPrivate), kPrivate);
+    EXPECT_NE(toPrivate.Choose(place, kPublic), kPublic);
+    EXPECT_EQ(toPrivate.Choose(Path(kJobType), JobType("saved-print")), JobType("saved-print"));
+
+    RestrictedModel nowhere(
+        Reply(Restriction(kForUser, saving + List("save-context-supported", {"public", "private"}))));
+    EXPECT_NE(nowhere.Choose(Path(kJobType), JobType("saved-print")), JobType("saved-print"));
+}
+
 TEST(Restrictions, OfSeveralSettingsHoldWhereTheirValuesMeet) {
     RestrictedModel model(Reply(Restriction(kForUser, kNoColor + List("sides-supported", {"one-sided"}))));
     for (FeatureIdWithContext const& page : {Path(), Path(kCover)}) {
@@ -254,10 +290,16 @@ TEST(Restrictions, ForbidAValueAmongOthers) {
     EXPECT_EQ(left, std::vector{ValueId(kPunch)});
 }
 
-TEST(Restrictions, SayWhatToTakeInstead) {
+TEST(Restrictions, OfATrayHoldWhereverPaperComesFromIt) {
     RestrictedModel model(Reply(Restriction(kForUser, List("media-supported", {"tray-1"}),
                                             Element("input-tray", "keyword", "tray-2"))));
-    EXPECT_EQ(model.Choose(Path(kMediaCollection, kTray), kTray1), kTray2);
+    for (tagFeatureEnum const page : {kCover, kSeparators})
+        model.GetServices().GetListOfFeatures(Path(page)).SetIsSpecified(true);
+    for (auto const& path : {Path(kMediaCollection, kTray), Path(kCover, kMediaCollection, kTray),
+                             Path(kSeparators, kMediaCollection, kTray)})
+        EXPECT_EQ(model.Choose(path, kTray1), kTray2) << path.GetDumpDisplayString(false).ToUtf8();
+    EXPECT_EQ(model.Choose(Path(kDialogTray), DialogTray("kdrv-priv-ui-tray-1-manual-feed")),
+              DialogTray("kdrv-priv-ui-tray-2"));
 }
 
 TEST(Restrictions, AreSummedUpForPeople) {
