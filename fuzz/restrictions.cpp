@@ -25,10 +25,11 @@ extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size
     FeatureChangeObserverManager changes("Changes");
     Settings reply(
         SettingsContext(SETTINGS_CBRS, {.changes = changes, .policies = policies}, IOECONTEXT_EXCLUSIVE));
+    ByteBuffer document(data, size);
+    CbrTranslator::NoteArrival(document);
     try {
         CbrTranslator translator(reply);
-        translator.ImportFromBuffer(ByteBuffer(data, size), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                                    E_ACTION_REPLACE);
+        translator.ImportFromBuffer(document, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
         ByteBuffer written;
         translator.ExportToBuffer(written, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
     } catch (KpifParseException const&) {

@@ -8,6 +8,7 @@
 #include "datamodel/attributes/attributeid.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/restrictions/cbrtranslator.h"
 #include "datamodel/translators/xml/xmloutputcallbacks.h"
 #include "platform/session.h"
 
@@ -128,7 +129,8 @@ bool ContextBasedRestrictions::ProceedWithBidi() { return !GetCommSetting(kRestr
 
 bool ContextBasedRestrictions::Ask(KHttp& service, ByteBuffer& answer) {
     return AskDataService(service, GetPort(), GetCommSetting(kRestrictionsRequest), "requesting-user-name",
-                          platform::Session::Current().userName, answer);
+                          platform::Session::Current().userName, answer) &&
+           CbrTranslator::NoteArrival(answer);
 }
 
 void ContextBasedRestrictions::Import(SourceDataIntegratorInterfaces& integrator, ByteBuffer const& answer) {

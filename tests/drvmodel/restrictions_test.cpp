@@ -5,6 +5,7 @@
 #include "base/time.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/restrictions/cbrservices.h"
+#include "datamodel/restrictions/cbrtranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 
@@ -59,6 +60,30 @@ std::string Reply(std::string const& restrictions, std::string const& more = {})
     return R"(<?xml version="1.0" encoding="UTF-8"?><GetPrintContextBasedRestrictionsResponse version="2.0">)" +
            Element("context-based-restrictions", "1setOf", restrictions) + more +
            "</GetPrintContextBasedRestrictionsResponse>";
+}
+
+std::string Period(int start, int end) {
+    return Element("value", "rangeOfInteger",
+                   Element("lower-bound", "integer", std::to_string(start)) +
+                       Element("upper-bound", "integer", std::to_string(end)));
+}
+// No days, or no periods, stand for all.
+std::string Times(std::initializer_list<std::string> days, std::string const& periods = {}) {
+    return List("job-creation-times",
+                {(days.size() ? List("days-of-week", days) : "") +
+                 (periods.empty() ? "" : Element("day-time-periods", "1setOf", periods))},
+                "collection");
+}
+constexpr int kHour = 3600;  // seconds
+
+// A Wednesday, on the user's clock.
+void SetClock(int hour) {
+    std::tm calendar{};
+    calendar.tm_year = 126;
+    calendar.tm_mon = 6;
+    calendar.tm_mday = 1;
+    calendar.tm_hour = hour;
+    platform::FixNow(platform::FromLocalCalendar(calendar));
 }
 
 std::string const kWebLink = Element("web-link-user-restrictions", "uri", kRules);
@@ -167,20 +192,8 @@ TEST(Restrictions, AreOffForTheUserWhoReadsWhy) {
 }
 
 TEST(Restrictions, HoldOnlyInTheirContext) {
-    platform::FixNow(platform::Now());
+    SetClock(10);
     std::string const application = Application::GetCallingApplicationFilenameWithoutExtension().ToUtf8();
-    constexpr char const* kDays[] = {"sunday",   "monday", "tuesday", "wednesday",
-                                     "thursday", "friday", "saturday"};
-    int const today = KDateTime::GetTickCount().tm_wday;
-    auto const onDay = [&](int day, std::string const& periods = {}) {
-        return List("job-creation-times", {List("days-of-week", {kDays[day % 7]}) + periods}, "collection");
-    };
-    auto const period = [](int start, int end) {
-        return List("day-time-periods",
-                    {Element("lower-bound", "integer", std::to_string(start)) +
-                     Element("upper-bound", "integer", std::to_string(end))},
-                    "rangeOfInteger");
-    };
     struct Case {
         char const* what;
         std::string context;
@@ -192,44 +205,35 @@ TEST(Restrictions, HoldOnlyInTheirContext) {
              Case{"another program", List("applications", {"excel"}, "name"), false},
              Case{"all but this program", List("applications-all-but", {application}, "name"), false},
              Case{"all but another one", List("applications-all-but", {"excel"}, "name"), true},
-             Case{"today", kForUser + onDay(today), true},
-             Case{"tomorrow", kForUser + onDay(today + 1), false},
-             Case{"every day at all times", List("job-creation-times", {period(0, 86400)}, "collection"),
-                  true},
-             Case{"in one second of another day", onDay(today + 3, period(5, 5)), false},
-             Case{"at times that no day has", onDay(today, period(-5, 90000)), true},
+             Case{"today", kForUser + Times({"monday", "wednesday"}), true},
+             Case{"tomorrow", kForUser + Times({"thursday"}), false},
+             Case{"every day in the morning", Times({}, Period(9 * kHour, 12 * kHour)), true},
+             Case{"every day in the afternoon", Times({}, Period(13 * kHour, 18 * kHour)), false},
+             Case{"today at times that no day has", Times({"wednesday"}, Period(-5, 25 * kHour)), true},
          }) {
         RestrictedModel model(Reply(Restriction(context, kNoColor)));
         EXPECT_EQ(model.Choose(Path(kColorEffects), kColor) != kColor, isRestricted) << what;
     }
 }
 
+// It was asked at ten, and its clock showed eight. The answer is used later.
 TEST(Restrictions, FollowThePrintersClock) {
-    platform::FixNow(platform::Now());
-    // The printer is half a day behind.
-    UtcTime const printersTime = UtcTime::FromLocalTime([] {
-        std::tm calendar = KDateTime::GetTickCount();
-        calendar.tm_hour -= 12;
-        return calendar;
-    }());
-    std::tm const now = printersTime.GetLocalTime();
-    int const seconds = (now.tm_hour * 60 + now.tm_min) * 60;
-    constexpr char const* kDays[] = {"sunday",   "monday", "tuesday", "wednesday",
-                                     "thursday", "friday", "saturday"};
-    std::string const window =
-        List("job-creation-times",
-             {List("days-of-week", {kDays[now.tm_wday]}) +
-              List("day-time-periods",
-                   {Element("lower-bound", "integer", std::to_string(std::max(seconds - 600, 0))) +
-                    Element("upper-bound", "integer", std::to_string(std::min(seconds + 600, 86400)))},
-                   "rangeOfInteger")},
-             "collection");
+    std::string const context = Times({"wednesday"}, Period(13 * kHour, 14 * kHour));
+    SetClock(8);
     std::string const time =
-        Element("date-time-at-creation", "dateTime", printersTime.GetAsIso8601String().ToUtf8());
-    for (bool const isTimeKnown : {true, false}) {
-        RestrictedModel model(Reply(Restriction(window, kNoColor), isTimeKnown ? time : ""));
-        EXPECT_EQ(model.Choose(Path(kColorEffects), kColor) != kColor, isTimeKnown);
+        Element("date-time-at-creation", "dateTime", UtcTime::Now().GetAsIso8601String().ToUtf8());
+    SetClock(10);
+    std::string const reply = Reply(Restriction(context, kNoColor), time);
+    ByteBuffer kept(reply.data(), reply.size());
+    ASSERT_TRUE(CbrTranslator::NoteArrival(kept));
+    for (auto const& [hour, isRestricted] : {std::pair{12, false}, {13, false}, {15, true}, {17, false}}) {
+        SetClock(hour);
+        RestrictedModel model(std::string(kept.View()));
+        EXPECT_EQ(model.Choose(Path(kColorEffects), kColor) != kColor, isRestricted) << "at " << hour;
     }
+    SetClock(13);
+    RestrictedModel model(Reply(Restriction(context, kNoColor)));
+    EXPECT_NE(model.Choose(Path(kColorEffects), kColor), kColor) << "the printer doesn't tell its time";
 }
 
 TEST(Restrictions, ForbidEachKindOfJobByItself) {
@@ -304,12 +308,7 @@ TEST(Restrictions, OfATrayHoldWhereverPaperComesFromIt) {
 
 TEST(Restrictions, AreSummedUpForPeople) {
     std::string const office =
-        List("job-creation-times",
-             {List("days-of-week", {"monday", "tuesday", "wednesday"}) +
-              List("day-time-periods",
-                   {Element("lower-bound", "integer", "32400") + Element("upper-bound", "integer", "63000")},
-                   "rangeOfInteger")},
-             "collection");
+        Times({"monday", "tuesday", "wednesday"}, Period(9 * kHour, 17 * kHour + kHour / 2));
     RestrictedModel model(Reply(Restriction(office, kNoColor) +
                                 Restriction(List("applications-all-but", {"excel"}, "name"), kNoColor) +
                                 Restriction(kForUser, List("save-disposition-supported", {"save-only"}) +

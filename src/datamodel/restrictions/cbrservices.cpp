@@ -15,11 +15,11 @@ namespace drv {
 namespace {
 
 // By how much this computer's clock is ahead of the printer's.
-std::int64_t GetClockDifference(Settings const& reply) {
+std::int64_t GetClockDifference(Settings const& reply, UtcTime const& arrival) {
     UtcTime printersTime;
     FeatureIdWithContext const path(FeatureNamed("date-time-at-creation"));
     if (reply.GetDateTimeValue(path, printersTime) != kReadSpecified) return 0;
-    return RoundClockDifference(printersTime.GetDeltaInSecondsBetweenTwoClocks(UtcTime::Now()));
+    return RoundClockDifference(printersTime.GetDeltaInSecondsBetweenTwoClocks(arrival));
 }
 
 // The setting under which people look for a restriction.
@@ -43,15 +43,15 @@ void CbrServices::ImportCbrXmlData(ByteBuffer const& reply, IConstraintsIntegrat
     FeatureChangeObserverManager changes("CbrFeatureChangeObserverManager");
     Settings restrictions(
         SettingsContext(SETTINGS_CBRS, {.changes = changes, .policies = policies_}, IOECONTEXT_EXCLUSIVE));
+    CbrTranslator translator(restrictions);
     try {
-        CbrTranslator(restrictions)
-            .ImportFromBuffer(reply, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        translator.ImportFromBuffer(reply, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
     } catch (KpifParseException const& failure) {
         return failure.DisplayExceptionMessage("The printer's reply about restrictions is left out.");
     }
 
     list_ = ReadCbrList(restrictions, {CbrDataSource::GetCallingApplicationValueId(), now_,
-                                       GetClockDifference(restrictions)});
+                                       GetClockDifference(restrictions, translator.GetArrival())});
     if (constraints) {
         constraints->RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator>(this, false));
         for (auto const& instance : CbrList(list_)) {

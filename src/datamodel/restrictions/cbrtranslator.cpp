@@ -2,12 +2,14 @@
 
 #include "datamodel/translators/filters/policyfilters.h"
 #include "datamodel/translators/xml/kpifparseexception.h"
+#include "datamodel/translators/xml/xmloutputcallbacks.h"
 
 namespace drv {
 
 namespace {
 
 constexpr char kRoot[] = "GetPrintContextBasedRestrictionsResponse";
+constexpr char kArrival[] = "arrival";
 constexpr XmlDocumentKind kReply{
     .driverData = DriverVersionAttributes::KODD_CBR,
     .emptyDocument = R"(<?xml version="1.0" encoding="UTF-8"?>)"
@@ -24,6 +26,21 @@ CbrTranslator::CbrTranslator(Settings& restrictions)
                                                                      IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
                                 restrictions, kReply) {}
 
+bool CbrTranslator::NoteArrival(ByteBuffer& reply) try {
+    MicrosoftXmlParser parser("restrictions", false);
+    parser.parse(reply.getLpbyte(), reply.size());
+    XmlDomElement root = parser.getDocument().GetDocumentElement();
+    if (!root.Exists() || root.GetName() != kRoot) return false;
+    root.SetAttribute(kArrival, UtcTime::Now().GetAsIso8601String());
+    ByteBuffer noted;
+    XmlOutputBufferCallback output(noted);
+    parser.convertToXmlStream(output);
+    reply = std::move(noted);
+    return true;
+} catch (ExceptionXml const&) {
+    return false;
+}
+
 // An error page may be a document, too. It must not look like a reply that restricts nothing.
 void CbrTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
                                                   DriverVersionAttributes const& version,
@@ -32,6 +49,9 @@ void CbrTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
         throw KpifParseException(KpifParseException::kUnreadable,
                                  "CbrTranslator::ImportDomTreeIntoDestinations",
                                  "settings: this is no reply about restrictions");
+    CKString arrival;
+    if (!root.GetAttribute(kArrival, arrival) || !arrival_.SetWithIso8601String(arrival))
+        arrival_ = UtcTime::Now();
     AttributeTranslatorForXml::ImportDomTreeIntoDestinations(root, version, options);
 }
 
