@@ -11,6 +11,7 @@
 #include "drvlink/support/network.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
+#include "support/testdata.h"
 
 namespace drv {
 
@@ -142,6 +143,9 @@ TEST(CompatibilityPack, ReplacesTheDescriptionOrChangesNothing) {
             expected.insert(Root() / "products" / product / file);
     EXPECT_EQ(ListFiles(), expected);
     EXPECT_EQ(GetVersion("AB12"), "2");
+
+    EXPECT_TRUE(InstallPack("EF56", ReadTestData("compressed_pack.cab")));
+    EXPECT_EQ(GetVersion("EF56"), "1.2.3.4");
 }
 
 TEST(MPKUpdateHandler, InstallsTheNewestPackForTheDevice) {

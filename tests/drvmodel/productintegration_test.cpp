@@ -254,6 +254,60 @@ TEST(DeviceConstraints, HoldForTheirPrinters) {
     }
 }
 
+TEST(DeviceConstraints, HideTheColorsOfAGrayPrinter) {
+    for (bool const isGray : {false, true}) {
+        ProductData const product =
+            Describe({"EC20", "",
+                      "color-effects-type = color, monochrome-grayscale\ncolor-supported = " +
+                          std::string(isGray ? "false" : "true")});
+        DataModel model(Integrate(&product));
+        auto const color = model.services.GetOptionFeature(PathOf("color-effects-type"));
+        EXPECT_EQ(color.GetOptionCapabilities().GetInterpretedState().IsHidden(), isGray);
+    }
+}
+
+TEST(DeviceConstraints, LetColorsChangeWithinADocumentWhereTheProductCan) {
+    constexpr tagFeatureEnum kChange = FeatureNamed("kdrv-unidrv-changecolormodeondoc");
+    for (bool const can : {false, true}) {
+        ProductData const product = Describe({"EC20", can ? "flags = color-change-on-doc" : "", ""});
+        DataModel model(Integrate(&product));
+        bool changes = !can;
+        EXPECT_TRUE(model.services.GetBooleanFeature(Path(kChange)).GetValue(changes));
+        EXPECT_EQ(changes, can);
+    }
+}
+
+TEST(DeviceConstraints, KeepSavedJobsInColor) {
+    constexpr tagFeatureEnum kJobType = FeatureNamed("kdrv-job-type");
+    constexpr tagFeatureEnum kSaving = FeatureNamed("job-save-disposition");
+    constexpr tagFeatureEnum kSaveInfo = FeatureNamed("save-info");
+    constexpr tagFeatureEnum kForcedColor = FeatureNamed("force-color-pdl");
+    constexpr tagValueEnum kNormal = ValueNamed(kJobType, "normal-print");
+    constexpr tagValueEnum kSaved = ValueNamed(kJobType, "saved-print");
+    constexpr tagValueEnum kColor = ValueNamed(kForcedColor, "color");
+    constexpr tagValueEnum kGray = ValueNamed(kForcedColor, "monochrome-grayscale");
+    ProductData const product =
+        Describe({"EC20", "",
+                  "color-supported = true\ncolor-effects-type = color, monochrome-grayscale\n"
+                  "job-save-disposition/save-info/force-color-pdl = monochrome-grayscale, color\n"});
+    DataModel model(Integrate(&product,
+                              [&](SourceDataIntegratorInterfaces& integrator) {
+                                  Capabilities(integrator).Add(kJobType, {kNormal, kSaved});
+                                  integrator.GetDefaultSettings()
+                                      .GetOptionFeature(FeatureId(kJobType))
+                                      .SetValue(ValueId(kNormal));
+                              }),
+                    DataModel::kWithoutHandlers);
+    auto forcedColor = model.services.GetListOfValues(Path(kSaving, kSaveInfo))
+                           .CreateListOfFeatures()
+                           .GetOptionFeature(FeatureId(kForcedColor));
+    forcedColor.SetValue(ValueId(kGray));
+    EXPECT_EQ(forcedColor.GetValue(), ValueId(kGray));
+    model.services.GetOptionFeature(Path(kJobType)).SetValue(ValueId(kSaved));
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kSaving, kSaveInfo, kForcedColor)).GetValue(),
+              ValueId(kColor));
+}
+
 // By its object identifier, compared as a whole.
 TEST(DeviceConstraints, KnowTheDeviceThatWasFound) {
     for (auto const& [id, skips] : {std::pair("1.3.6.1.4.1.32473.8.62.1.30.2.7.1.1", false),
