@@ -55,10 +55,10 @@ Memory::Memory(std::string_view cabinet) : mspack_system{}, cabinet(cabinet) {
     close = [](mspack_file* file) { delete &Get(file); };
     read = [](mspack_file* file, void* buffer, int size) {
         Stream& stream = Get(file);
-        auto const piece = stream.from.substr(stream.position, static_cast<std::size_t>(size));
-        std::memcpy(buffer, piece.data(), piece.size());
-        stream.position += piece.size();
-        return static_cast<int>(piece.size());
+        auto const copied =
+            stream.from.copy(static_cast<char*>(buffer), static_cast<std::size_t>(size), stream.position);
+        stream.position += copied;
+        return static_cast<int>(copied);
     };
     write = [](mspack_file* file, void* buffer, int size) {
         std::string* const to = Get(file).to;
