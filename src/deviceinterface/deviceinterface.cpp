@@ -7,6 +7,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "deviceinterface/devicestatuskbds.h"
 #include "deviceinterface/devicestatussnmp.h"
+#include "deviceinterface/mpkupdatehandler.h"
 #include "deviceinterface/productintegration.h"
 
 namespace drv {
@@ -23,6 +24,10 @@ DeviceInterface::DeviceInterface(CKString printerName, CKString port, void* prin
       autoConfig_(readCommunity_) {
     ExecutionContextLifetime const context({31518, "DeviceInterface::DeviceInterface"});
     if (bidi_ != kNoBidi && !port_.IsBlank()) FindDevice();
+    // Packs for all products may bring a newer description of this one, too.
+    if (!IsValid() && MPKUpdateHandler("", product_).CheckForAndInstallMPKUpdates(false, nullptr) &&
+        printerHandle_)
+        product_.Initialize(printerHandle_, "", kModelOfTheInstalledPrinter);
     capabilities_.Initialize(product_);
     StartReaders();
 }
@@ -33,7 +38,17 @@ void DeviceInterface::FindDevice() {
     modelName_ = device.model;
     sysObjectId_ = device.objectId;
     ProductData found;
-    bool const isDescribed = found.Initialize(printerHandle_, sysObjectId_, kModelOfTheAttachedDevice);
+    auto const describe = [&] {
+        return found.Initialize(printerHandle_, sysObjectId_, kModelOfTheAttachedDevice);
+    };
+    bool isDescribed = describe();
+    // The universal driver gets descriptions for the devices that it meets, the others newer ones.
+    bool const mayGetPack =
+        isDescribed ||
+        (device.IsKelvoDevice() && ProductData(printerHandle_).GetInstalledProductUniqueId() == "YRAL");
+    if (mayGetPack && MPKUpdateHandler(sysObjectId_, isDescribed ? product_ : found)
+                          .CheckForAndInstallMPKUpdates(false, nullptr))
+        isDescribed = describe();
     device_ = isDescribed ? Device::kAttached : Device::kOfUnknownModel;
     if (isDescribed) product_ = std::move(found);
 }
@@ -90,7 +105,7 @@ void DeviceInterface::ProvideAdditionalDataSourceObjects(std::vector<DataSource*
 
 void DeviceInterface::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
     integrator_ = &integrator;
-    IntegrateProductDescription(integrator, product_.IsInitialized() ? &product_ : nullptr, capabilities_);
+    IntegrateProductDescription(integrator, &product_, capabilities_);
 }
 
 bool DeviceInterface::IsSupported(FeatureIdWithContext const& setting) const {

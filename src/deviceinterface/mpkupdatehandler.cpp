@@ -38,10 +38,10 @@ constexpr char kPlatform[] = "3.8";  // of this driver
 constexpr char kServerFolder[] = "/pub/drivers/TOLVANSUITE/mpk/win7/en/";
 constexpr char kNoFolder[] = "NO_DATA";
 
-// For each request. The host stands still while nobody has asked for updates: then there is also an end to
-// requests.
-constexpr std::uint32_t kShortTimeLimitMs = 3000, kUsualTimeLimitMs = 60000;
+// The host stands still while nobody has asked for updates. What doesn't come in this time comes when
+// somebody asks.
 constexpr std::chrono::seconds kLongestWait{8};
+constexpr std::uint32_t kShortTimeLimitMs = 3000, kUsualTimeLimitMs = 60000;  // for each request
 
 std::filesystem::path FindFolder() try {
     CKString const folder =
@@ -104,13 +104,16 @@ CKString ToLower(std::string const& product) {
 
 MPKUpdateHandler::MPKUpdateHandler(CKString sysObjectId, ProductData const& product,
                                    std::filesystem::path folder)
-    : sysObjectId_(std::move(sysObjectId)),
-      product_(product),
-      folder_(folder.empty() ? FindFolder() : std::move(folder)) {}
+    : sysObjectId_(std::move(sysObjectId)), product_(product), folder_(std::move(folder)) {}
+
+bool MPKUpdateHandler::HasTime() const {
+    return window_ || std::chrono::steady_clock::now() - start_ < kLongestWait;
+}
 
 bool MPKUpdateHandler::CheckForAndInstallMPKUpdates(bool isForced, MPKUpdateWindow* window) try {
     // A description that a pack has brought is kept until somebody asks for a newer one.
-    if (!isForced && (!BeginFirstCheck() || !product_.GetInfo(kPackVersion).IsEmpty())) return false;
+    if (!isForced && (!product_.GetInfo(kPackVersion).IsEmpty() || !BeginFirstCheck())) return false;
+    if (folder_.empty()) folder_ = FindFolder();
     window_ = window;
     TextEnum const failure = Update();
     if (failure != kNone && window)
@@ -138,7 +141,8 @@ MPKUpdateHandler::TextEnum MPKUpdateHandler::Update() {
     Packs packs;
     if (!folder_.empty()) {
         packs = FindInFolder();
-        for (Pack& pack : packs) pack.bytes = platform::ReadFile(pack.location).value_or("");
+        for (Pack& pack : packs)
+            if (HasTime()) pack.bytes = platform::ReadFile(pack.location).value_or("");
     } else {
         std::string const& host = GetCommSetting("pack-host");
         if (host.empty()) return kNotDownloaded;
@@ -146,10 +150,8 @@ MPKUpdateHandler::TextEnum MPKUpdateHandler::Update() {
         if (manifest.empty()) return kNotDownloaded;
         packs = FindInManifest(manifest);
         if (!packs.empty()) ShowProgress(kDownloading);
-        auto const end = std::chrono::steady_clock::now() + kLongestWait;
         for (Pack& pack : packs)
-            if (window_ || std::chrono::steady_clock::now() < end)
-                pack.bytes = Download(pack.location).View();
+            if (HasTime()) pack.bytes = Download(pack.location).View();
         if (!packs.empty() && std::ranges::all_of(packs, &std::string::empty, &Pack::bytes))
             return kNotDownloaded;
     }
@@ -239,7 +241,9 @@ ByteBuffer MPKUpdateHandler::Download(std::string const& url) const {
 }
 
 bool MPKUpdateHandler::InstallMPKs(Packs& packs) const {
-    std::erase_if(packs, [](Pack const& pack) { return !InstallPack(pack.name.product, pack.bytes); });
+    std::erase_if(packs, [this](Pack const& pack) {
+        return !HasTime() || !InstallPack(pack.name.product, pack.bytes);
+    });
     if (packs.empty()) return false;
     RegistryKey printer = OpenPrinterData(product_.GetPrinterName());
     auto versions = ReadInstalledVersions(printer).value_or(InstalledVersions());

@@ -4,6 +4,7 @@
 // each printer and user. For one use on one thread.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <vector>
 
@@ -39,6 +40,7 @@ private:
     using Packs = std::vector<Pack>;
     enum TextEnum : std::uint32_t;
 
+    bool HasTime() const;
     bool BeginFirstCheck() const;
     TextEnum Update();
     bool IsOfThisDevice(XmlDomNode const& product) const;
@@ -55,6 +57,7 @@ private:
     ProductData const& product_;
     std::filesystem::path folder_;  // empty: packs are downloaded
     MPKUpdateWindow* window_ = nullptr;
+    std::chrono::steady_clock::time_point const start_ = std::chrono::steady_clock::now();
 };
 
 }  // namespace drv

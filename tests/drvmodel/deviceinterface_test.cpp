@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/registrykey.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
@@ -12,6 +13,7 @@
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/pack.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
 #include "platform/files.h"
@@ -192,6 +194,26 @@ TEST_F(DeviceInterfaceTest, StartsFromTheDescriptionWhenNobodyKnowsThePrinter) {
     EXPECT_EQ(driver.device.GetModelName(), "Kelvo C20");
     EXPECT_EQ(driver.product.GetModelName(), "Kelvo C20") << "of the installed printer";
     EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "not-installed");
+}
+
+TEST_F(DeviceInterfaceTest, GetsADescriptionForTheDeviceThatTheUniversalDriverMeets) {
+    constexpr char kNewModel[] = "1.3.6.1.4.1.32473.2.77";
+    Write("packs of the office/Kelvo_Product_Mapping.xml",
+          std::string("<Products><Product productId='AB12'><SystemObjectId>") + kNewModel +
+              "</SystemObjectId></Product></Products>");
+    Write("packs of the office/AB12_3.8_1.2.3.4.cab",
+          MakeCabinet({{"product.ini", std::string("model = New\nobject-ids = ") + kNewModel + "\n"},
+                       {"settings.ini", "sides = one-sided\n"}}));
+    RegistryKey(RegistryKey(RegistryRoot::kLocalMachine),
+                "Software\\Kelvo\\PrinterDriver\\V5.0\\DeviceCompatibilityPack")
+        .SetStringValue("RepositoryUNCPath",
+                        CKString((platform::StateFolder() / "packs of the office").string()));
+    Printer const printer(kNewModel);
+    Write("printers/a.ini", "name = Office\nproduct = YRAL\naddress = 10.0.0.7\n");
+    Driver driver;
+    EXPECT_TRUE(driver.device.IsValid());
+    EXPECT_EQ(driver.product.GetModelName(), "New");
+    EXPECT_EQ(driver.Option(Path(kSides)), "one-sided");
 }
 
 TEST_F(DeviceInterfaceTest, TakesTheFirstRefreshRateThatMakesSense) {
