@@ -20,9 +20,10 @@ public:
     CbrServices(CbrDataSource& dataSource, FeaturePolicies const& policies,
                 DataModelObserverInterfaces& observers, ProductStringLoader const& texts);
 
-    // Takes the place of an earlier reply. One that can't be read is reported on the standard error stream
-    // and changes nothing. `constraints` is null when it takes no more: then the reply only tells people of
-    // the restrictions, and restricts nothing before the next start.
+    // Takes the place of an earlier reply; constraints that this one has made stay. One that can't be read is
+    // reported on the standard error stream and changes nothing. `constraints` is null once no more are
+    // taken: then the reply only tells people of the restrictions, and restricts nothing before the next
+    // start.
     void ImportCbrXmlData(ByteBuffer const& reply, IConstraintsIntegratorMkII* constraints);
 
     // For a page that sums up all restrictions: names of settings, each with what is restricted and when.
