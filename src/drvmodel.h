@@ -25,6 +25,7 @@
 #include "datamodel/datamodeldll/manager/datamodelmanager.h"
 #include "datamodel/datamodeldll/services/datasource.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 
 // Trees of settings, who hears of their changes, and undo.

@@ -15,6 +15,7 @@
 #include "datamodel/handlers/mediacoatingchangedsettingshandler.h"
 #include "datamodel/handlers/medianamecapabilitieshandler.h"
 #include "datamodel/handlers/medianamechangedsettingshandler.h"
+#include "datamodel/handlers/namedpaperimporteventhandler.h"
 #include "datamodel/handlers/processpagesizechangehandler.h"
 #include "datamodel/handlers/tonersaverhandler.h"
 #include "datamodel/handlers/updatescalevaluehandler.h"
@@ -43,6 +44,7 @@ void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSourc
         Add<CustomSizeDimensionsDefaultHandler>(host_);
         Add<UpdateScaleValueHandler>(host_);
         Add<ProcessPageSizeChangeHandler>(host_);
+        Add<NamedPaperImportEventHandler>(host_);
         Add<CustomSizeEventHandler>(host_);
         Add<JobNotificationHandler>();
         Add<FitToNewSizeCapabilitiesHandler>();

@@ -1,4 +1,5 @@
-// Paths of settings as handlers write them: GetPath({kMediaCollection, kInputTray})
+// Paths of settings as handlers and other parts of the model write them:
+//   GetPath({kMediaCollection, kInputTray})
 #pragma once
 
 #include <initializer_list>
@@ -11,6 +12,18 @@ inline FeatureIdWithContext GetPath(std::initializer_list<tagFeatureEnum> featur
     FeatureIdWithContext path;
     for (tagFeatureEnum const feature : features) path.PushFeature(feature);
     return path;
+}
+
+inline FeatureIdWithContext GetListItem(FeatureIdWithContext const& list, std::size_t index) {
+    FeatureIdWithContext path = list;
+    path.PushListOfValuesItemId(ListOfValuesItemId(static_cast<std::uint32_t>(index)));
+    return path;
+}
+
+// The number of the list item that a path names; 0 when it names something else.
+inline unsigned GetItemIndex(SettingIdWithContext const& path) {
+    if (!path.NamesListItem()) return 0;
+    return static_cast<ListOfValuesItemId const&>(path.GetLeafAttributeId()).GetItemIndex();
 }
 
 }  // namespace drv

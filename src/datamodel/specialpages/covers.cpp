@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/settings/resetcollection.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/notifications/notificationbundle.h"
 

@@ -3,7 +3,9 @@
 #include "base/exception.h"
 #include "base/format.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/settings/resetcollection.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -33,16 +35,8 @@ char const* GetStatusText(SpecialPageItem::ProcessingStatus status) {
 
 }  // namespace
 
-void ResetCollection(Settings& settings, tagFeatureEnum collection) {
-    FeatureIdWithContext const path(collection);
-    settings.SetValue(path, settings.CreateDefaultAttributeValue(path));  // which tells of all that changes
-    settings.GetListOfAttributes().SetAttributeValue(FeatureId(collection),
-                                                     settings.CreateDefaultAttributeValue(path));
-}
-
 unsigned SpecialPageItem::DeriveIndexInSettingsFromFeatureIdWithContext(FeatureIdWithContext const& path) {
-    if (!path.NamesListItem()) return 0;
-    return static_cast<ListOfValuesItemId const&>(path.GetLeafAttributeId()).GetItemIndex();
+    return GetItemIndex(path);
 }
 
 bool SpecialPageItem::EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height) {
@@ -179,9 +173,7 @@ void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
 }
 
 FeatureIdWithContext SpecialPageItemList::GetItemPath(std::size_t index) const {
-    FeatureIdWithContext path = root_;
-    path.PushListOfValuesItemId(ListOfValuesItemId(static_cast<std::uint32_t>(index)));
-    return path;
+    return GetListItem(root_, index);
 }
 
 SpecialPageListItem* SpecialPageItemList::FindItem(SpecialPageItem const& shown) const {

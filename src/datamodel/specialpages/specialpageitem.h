@@ -20,10 +20,6 @@ namespace drv {
 
 class DataModelObserverInterfaces;
 
-// Resets a collection at the top of the settings. What its default doesn't have is gone afterwards: a
-// collection that only became unspecified would hide what is written into it later.
-void ResetCollection(Settings& settings, tagFeatureEnum collection);
-
 class SpecialPageItem {
 public:
     enum ProcessingStatus : std::int32_t {

@@ -7,6 +7,7 @@
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/paths.h"
 #include "datamodel/transactions/transactionmanager.h"
 
 namespace drv {
@@ -28,12 +29,6 @@ constexpr tagFeatureEnum kFoldType = FeatureNamed("booklet-fold-type");
 constexpr tagFeatureEnum kFit = FeatureNamed("kdrv-fit-force-to-page");
 constexpr tagFeatureEnum kController = FeatureNamed("kdrv-printer-controller-family");
 constexpr tagFeatureEnum kFrontCover = FeatureNamed("cover-front");
-
-FeatureIdWithContext GetPath(std::initializer_list<tagFeatureEnum> features) {
-    FeatureIdWithContext path;
-    for (tagFeatureEnum const feature : features) path.PushFeature(feature);
-    return path;
-}
 
 tagValueEnum GetOption(Settings const& settings, std::initializer_list<tagFeatureEnum> path) {
     ValueId option;

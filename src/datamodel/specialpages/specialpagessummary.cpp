@@ -1,10 +1,7 @@
 #include "datamodel/specialpages/specialpagessummary.h"
 
-#include <algorithm>
 #include <tuple>
 #include <typeinfo>
-
-#include "base/exception.h"
 
 namespace drv {
 
@@ -15,20 +12,15 @@ bool SpecialPageSummaryItem::operator<(SpecialPageSummaryItem const& other) cons
 
 void SpecialPagesSummaryItemList::PopulateFromSpecialPages(
     std::initializer_list<ISpecialPagesSource const*> sources) {
-    rows_.clear();
-    ResetIndex();
+    rows_.RemoveAllItems();
     for (auto const* const source : sources) source->AddSummaryItemsToSummaryItemList(*this);
-    std::stable_sort(rows_.begin(), rows_.end(), LessPage);
-}
-
-SpecialPageSummaryItem& SpecialPagesSummaryItemList::GetNextItem() {
-    if (!HasMoreItems()) Throw<ExceptionIteratorOutOfBounds>("SpecialPagesSummaryItemList::GetNextItem");
-    return *rows_[next_++];
+    rows_.SortItems(LessPage);
 }
 
 bool SelectedSpecialPageItems::AreItemsOfOneType() const {
-    return std::all_of(rows_.begin(), rows_.end(), [&](SpecialPageSummaryRow const& row) {
-        SpecialPageSummaryItem const &item = *row, &first = *rows_.front();
+    auto const& rows = rows_.GetItems();
+    return std::all_of(rows.begin(), rows.end(), [&](SpecialPageSummaryRow const& row) {
+        SpecialPageSummaryItem const &item = *row, &first = *rows.front();
         return typeid(item) == typeid(first);
     });
 }
@@ -37,7 +29,7 @@ bool SelectedSpecialPageItems::AreItemsOfOneType() const {
 CKString SelectedSpecialPageItems::GetPagesControlString() const {
     CKString text;
     bool needsSeparator = false;
-    for (auto const& row : rows_) {
+    for (auto const& row : rows_.GetItems()) {
         if (needsSeparator) text += ", ";
         CKString const pages = row->GetPagesControlString();
         text += pages;
@@ -46,15 +38,10 @@ CKString SelectedSpecialPageItems::GetPagesControlString() const {
     return text;
 }
 
-SpecialPageSummaryItem const& SelectedSpecialPageItems::GetNextSelectedItem() {
-    if (!HasMoreSelectedItems())
-        Throw<ExceptionIteratorOutOfBounds>("SelectedSpecialPageItems::GetNextSelectedItem");
-    return *rows_[next_++];
-}
-
 SpecialPageSummaryItem const& SelectedSpecialPageItems::GetFirstSelectedItem() const {
-    if (rows_.empty()) Throw<ExceptionIteratorOutOfBounds>("SelectedSpecialPageItems::GetFirstSelectedItem");
-    return *rows_.front();
+    if (rows_.IsEmpty())
+        Throw<ExceptionIteratorOutOfBounds>("SelectedSpecialPageItems::GetFirstSelectedItem");
+    return *rows_.GetItems().front();
 }
 
 }  // namespace drv

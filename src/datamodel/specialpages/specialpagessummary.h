@@ -6,10 +6,10 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "base/ckstring.h"
 #include "base/sharedptr.h"
+#include "utilities/cursorlist.h"
 
 namespace drv {
 
@@ -90,14 +90,14 @@ class SpecialPagesSummaryItemList {
 public:
     // Replaces all rows. Those that compare equal keep the order of the sources.
     void PopulateFromSpecialPages(std::initializer_list<ISpecialPagesSource const*> sources);
-    void AddSummaryItem(std::unique_ptr<SpecialPageSummaryItem> item) { rows_.emplace_back(std::move(item)); }
+    void AddSummaryItem(std::unique_ptr<SpecialPageSummaryItem> item) { rows_.AddItem(std::move(item)); }
 
-    bool IsEmpty() const noexcept { return rows_.empty(); }
-    std::size_t GetSize() const noexcept { return rows_.size(); }
-    void ResetIndex() noexcept { next_ = 0; }
-    bool HasMoreItems() const noexcept { return next_ < rows_.size(); }
+    bool IsEmpty() const noexcept { return rows_.IsEmpty(); }
+    std::size_t GetSize() const noexcept { return rows_.GetSize(); }
+    void ResetIndex() noexcept { rows_.ResetIndex(); }
+    bool HasMoreItems() const noexcept { return rows_.HasMoreItems(); }
     // Throws ExceptionIteratorOutOfBounds at the end.
-    SpecialPageSummaryItem& GetNextItem();
+    SpecialPageSummaryItem& GetNextItem() { return *rows_.GetNextItem(); }
 
     static bool LessPage(SpecialPageSummaryRow const& left, SpecialPageSummaryRow const& right) {
         return left->LessThan(*right);
@@ -105,49 +105,36 @@ public:
     void Dump(bool) const {}
 
 private:
-    std::vector<SpecialPageSummaryRow> rows_;
-    std::size_t next_ = 0;
+    CursorList<SpecialPageSummaryRow> rows_;
 };
 
 // The rows that the user has selected, in the order of selecting.
 class SelectedSpecialPageItems {
 public:
-    SelectedSpecialPageItems() = default;
-    SelectedSpecialPageItems(SelectedSpecialPageItems const& other) : rows_(other.rows_) {}
-    SelectedSpecialPageItems& operator=(SelectedSpecialPageItems const& other) {
-        rows_ = other.rows_;
-        next_ = 0;
-        return *this;
-    }
-
-    void AddSelectedItem(SpecialPageSummaryItem const& item) { rows_.emplace_back(item.CloneItem()); }
-    void Empty() noexcept {
-        rows_.clear();
-        next_ = 0;
-    }
-    bool AreAnySelected() const noexcept { return !rows_.empty(); }
-    std::size_t GetNumberSelected() const noexcept { return rows_.size(); }
+    void AddSelectedItem(SpecialPageSummaryItem const& item) { rows_.AddItem(item.CloneItem()); }
+    void Empty() noexcept { rows_.RemoveAllItems(); }
+    bool AreAnySelected() const noexcept { return !rows_.IsEmpty(); }
+    std::size_t GetNumberSelected() const noexcept { return rows_.GetSize(); }
     bool AreItemsOfOneType() const;
     CKString GetPagesControlString() const;  // "3-5, 7"
 
-    void ResetIndex() noexcept { next_ = 0; }
-    bool HasMoreSelectedItems() const noexcept { return next_ < rows_.size(); }
+    void ResetIndex() noexcept { rows_.ResetIndex(); }
+    bool HasMoreSelectedItems() const noexcept { return rows_.HasMoreItems(); }
     // These throw ExceptionIteratorOutOfBounds when there is none.
-    SpecialPageSummaryItem const& GetNextSelectedItem();
+    SpecialPageSummaryItem const& GetNextSelectedItem() { return *rows_.GetNextItem(); }
     SpecialPageSummaryItem const& GetFirstSelectedItem() const;
 
     template <class Row>
     std::vector<Row const*> GetRowsOfKind() const {
         std::vector<Row const*> rows;
-        for (auto const& selected : rows_)
+        for (auto const& selected : rows_.GetItems())
             if (auto const* const row = dynamic_cast<Row const*>(selected.Get())) rows.push_back(row);
         return rows;
     }
     void Dump(bool) const {}
 
 private:
-    std::vector<SpecialPageSummaryRow> rows_;
-    std::size_t next_ = 0;
+    CursorList<SpecialPageSummaryRow> rows_;
 };
 
 }  // namespace drv

@@ -5,6 +5,7 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/restrictions/cbrservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/filters/policyfilters.h"
@@ -96,6 +97,14 @@ CbrServices& DataModelManager::GetCbrServices() {
 }
 void DataModelManager::ImportCBRs(ByteBuffer const& reply) {
     GetCbrServices().ImportCbrXmlData(reply, areConstraintsTaken_ ? &GetConstraintsIntegrator() : nullptr);
+}
+
+NamedPaperServices& DataModelManager::GetNamedPaperServices() {
+    return namedPapers_.Get([this] {
+        return std::make_unique<NamedPaperServices>(GetFeatureRefComponents(),
+                                                    GetKcapTranslator(EKCAP_PRINTER_STOCKS),
+                                                    GetKcapTranslator(EKCAP_USER_STOCKS));
+    });
 }
 
 // Only those who state constraints make the engine.

@@ -39,6 +39,7 @@
 namespace drv {
 
 class CbrServices;
+class NamedPaperServices;
 class RegistryKey;
 enum KcapFullyPopulateOnImportEnum : std::int32_t;
 
@@ -140,6 +141,7 @@ public:
     RequiredFeatureHandler& GetRequiredFeatureHandler() override;
     SpecialPagesServices& GetSpecialPagesServices() override;
     CbrServices& GetCbrServices();  // what the user may not print
+    NamedPaperServices& GetNamedPaperServices();
 
     IStateInfoManager const* GetStateInfoManagerPtr() const override;
     void ClearPrevious() override;
@@ -203,6 +205,7 @@ private:
     LazyPart<DefaultSettings> defaults_;
     LazyPart<Settings> currentSettings_;
     LazyPart<SpecialPagesServices> specialPages_;
+    LazyPart<NamedPaperServices> namedPapers_;
     LazyPart<CbrServices> cbrServices_;
     bool areConstraintsTaken_ = true;                                 // until the model has started
     DefaultSettingsEnum servedDefaults_ = DEFAULT_SETTINGS_STANDARD;  // to data sources

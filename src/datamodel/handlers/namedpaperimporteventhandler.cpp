@@ -1,0 +1,119 @@
+#include "datamodel/handlers/namedpaperimporteventhandler.h"
+
+#include "base/format.h"
+#include "base/number.h"
+#include "base/textresources.h"
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/differences.h"
+#include "datamodel/handlers/paths.h"
+#include "datamodel/notifications/notification.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kPapers = FeatureNamed("media-col-database");
+constexpr tagFeatureEnum kUserPapers = FeatureNamed("kdrv-user-paper-col");
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kSize = FeatureNamed("media-size");
+constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kPrePrinted = FeatureNamed("media-pre-printed");
+constexpr tagFeatureEnum kRecycled = FeatureNamed("media-recycled");
+constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+constexpr tagFeatureEnum kWeightOption = FeatureNamed("kdrv-media-weight-option");
+constexpr tagFeatureEnum kFrontCoating = FeatureNamed("media-front-coating");
+constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
+constexpr tagFeatureEnum kSidesCoated = FeatureNamed("kdrv-media-sides-coated");
+constexpr tagFeatureEnum kCoating = FeatureNamed("kdrv-media-coating");
+constexpr std::uint32_t kWeightText = 1687;
+
+tagValueEnum GetEffectiveType(tagValueEnum type, tagValueEnum prePrinted, tagValueEnum recycled) {
+    if (prePrinted == ValueNamed(kPrePrinted, "pre-printed"))
+        return ValueNamed(kType, "stationery-pre-printed");
+    if (recycled == ValueNamed(kRecycled, "standard")) return ValueNamed(kType, "stationery-recycled");
+    return type;
+}
+
+struct Coating {
+    tagValueEnum sides = kUnspecified;
+    tagValueEnum coating = kUnspecified;
+};
+Coating GetCoating(tagValueEnum front, tagValueEnum back) {
+    constexpr tagValueEnum kNone = ValueNamed(kFrontCoating, "none");
+    if (front == kUnspecified && back == kUnspecified) return {};
+    if (front == kNone && back == kNone) return {.sides = ValueNamed(kSidesCoated, "uncoated")};
+    auto const isCoated = [](tagValueEnum side) { return side != kUnspecified && side != kNone; };
+    return {isCoated(front) && isCoated(back) ? ValueNamed(kSidesCoated, "two-sided")
+                                              : ValueNamed(kSidesCoated, "one-sided"),
+            front};
+}
+
+}  // namespace
+
+void NamedPaperImportEventHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
+    capabilities_ = &integrator.GetCapabilitiesIntegrator();
+}
+
+void NamedPaperImportEventHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
+    for (EventEnum const event : {EVENT_PRINTER_PAPER_IMPORT, EVENT_USER_PAPER_IMPORT})
+        observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+}
+
+void NamedPaperImportEventHandler::ProcessNotification(INotification const& notification, unsigned) {
+    auto const* const event = dynamic_cast<EventNotification const*>(&notification);
+    if (!event || !services_) return;
+    if (event->GetEventId() == EVENT_PRINTER_PAPER_IMPORT) CompletePapers(GetPath({kPapers}));
+    if (event->GetEventId() == EVENT_USER_PAPER_IMPORT) CompletePapers(GetPath({kUserPapers, kPapers}));
+}
+
+void NamedPaperImportEventHandler::CompletePapers(FeatureIdWithContext const& list) {
+    ListOfValuesRef const papers = services_->GetListOfValues(list);
+    MassSet massSet(*services_);
+    for (unsigned i = 0, size = static_cast<unsigned>(papers.GetNumItems()); i < size; ++i)
+        CompletePaper(papers.GetListOfFeatures(i));
+    massSet.Close();
+}
+
+void NamedPaperImportEventHandler::CompletePaper(ListOfFeaturesRef const& paper) {
+    ListOfFeaturesRef const media = paper.GetListOfFeatures(FeatureId(kMediaCollection));
+    ListOfFeaturesRef const effective = paper.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCollection}));
+    auto const get = [&](tagFeatureEnum attribute) {
+        return media.GetOptionFeature(FeatureId(attribute)).GetValue().GetValueEnum();
+    };
+    auto const set = [](ListOfFeaturesRef const& collection, tagFeatureEnum attribute, ValueId const& value) {
+        Set(collection.GetOptionFeature(FeatureId(attribute)), value);
+    };
+
+    Dimension width, length;
+    PageSizeDictionaryEntry const* size = nullptr;
+    if (host_ && media.GetDimensionFeature(GetPath({kSize, FeatureNamed("x-dimension")})).GetValue(width) &&
+        media.GetDimensionFeature(GetPath({kSize, FeatureNamed("y-dimension")})).GetValue(length))
+        size = host_->GetBestMatchPageSize(width, length, get(kType), {});
+    set(effective, kSizeOption, size ? size->GetValueId() : ValueId());
+
+    tagValueEnum const recycled = get(kRecycled);
+    set(effective, kType, GetEffectiveType(get(kType), get(kPrePrinted), recycled));
+    if (recycled == ValueNamed(kRecycled, "none")) set(media, kRecycled, {});
+
+    std::int32_t weight = 0;
+    ValueId weightOption;
+    if (media.GetIntegerFeature(FeatureId(kWeight)).GetValue(weight)) {
+        CKString const text = Number(weight).GetStringValue();
+        weightOption = capabilities_->GetValueIdForStringValue(
+            kWeightOption, text,
+            KelvoUtilities::SafeFormatString(TextResourceLoader::LoadStringW(kWeightText), text));
+    }
+    set(media, kWeightOption, weightOption);
+
+    Coating const coating = GetCoating(get(kFrontCoating), get(kBackCoating));
+    set(media, kSidesCoated, coating.sides);
+    set(media, kCoating, coating.coating);
+}
+
+}  // namespace drv

@@ -1,0 +1,153 @@
+// The files in which papers are kept.
+#include "base/executioncontext.h"
+#include "datamodel/attributes/listofvalues.h"
+#include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
+#include "datamodel/namedpaper/namedpaperservices.h"
+#include "datamodel/namedpaper/paperfeatures.h"
+#include "datamodel/notifications/eventwithtextnotification.h"
+#include "datamodel/transactions/transactionmanager.h"
+#include "datamodel/translators/xml/kcaptranslator.h"
+#include "datamodel/translators/xml/kpifparseexception.h"
+#include "platform/files.h"
+#include "utilities/firstexception.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kPrinterAddress = FeatureNamed("kdrv-device-bidi-ip-address");
+
+std::filesystem::path GetFolder() { return platform::StateFolder() / "papers"; }
+std::filesystem::path GetUserPapersFile() { return GetFolder() / "KlvUserStocks.kcp"; }
+CKString GetText(std::filesystem::path const& file) { return file.u16string(); }
+
+bool Exists(std::filesystem::path const& file) {
+    std::error_code error;
+    return std::filesystem::is_regular_file(file, error);
+}
+
+// For somebody to mend: the next file of that name must not cost the user what he had.
+void SetAside(std::filesystem::path const& file) {
+    std::filesystem::path aside = file;
+    aside += ".damaged";
+    std::error_code error;
+    std::filesystem::rename(file, aside, error);
+}
+
+}  // namespace
+
+// While papers come from a file, the services don't take that for changes of the user, nor does undo.
+class NamedPaperServices::Import {
+public:
+    explicit Import(NamedPaperServices& services)
+        : services_(services),
+          transaction_(services.components_.services.GetOpenDeviceTransactionRef()),
+          massSet_(services.components_.services),
+          silence_(std::in_place, services.components_.settings, true) {
+        services.UnregisterForChangeNotifications();
+    }
+    ~Import() {
+        services_.RegisterForChangeNotifications();
+        services_.SetListsStale();
+    }
+    Import(Import const&) = delete;
+    Import& operator=(Import const&) = delete;
+
+    void Close() {
+        silence_.reset();
+        massSet_.Close();
+        transaction_.Close(true);
+    }
+
+private:
+    NamedPaperServices& services_;
+    TransactionRef transaction_;
+    MassSet massSet_;
+    std::optional<DisableSettingsNotifications> silence_;  // that the lists are new says it all
+};
+
+// Addresses have dots and colons. Anything that could lead elsewhere is no part of a name.
+std::filesystem::path NamedPaperServices::GetPrinterPapersFile() const {
+    CKString address;
+    components_.settings.GetStringValue(FeatureIdWithContext(kPrinterAddress), address);
+    if (address.IsEmpty()) return {};
+    for (char const* const character : {".", "/", "\\"}) address.Replace(character, "_");
+    return GetFolder() / ("KlvPrinterStocks_" + address.ToUtf8() + ".kcp");
+}
+
+// An undo that goes back to before the import takes the lists out of the settings.
+bool NamedPaperServices::IsInSettings(bool isUserList) const {
+    return arePapersImported_ && components_.settings.IsSpecified(paper::GetList(isUserList));
+}
+
+// False: the file can't be read, and isn't there any more.
+bool NamedPaperServices::ImportPapers(std::filesystem::path const& file, KcapTranslator& translator,
+                                      EventId const& event) {
+    try {
+        translator.ImportFile(GetText(file), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        components_.services.ProcessEvent(EventNotification(event));
+        return true;
+    } catch (KpifParseException const&) {
+    } catch (ExceptionOperatingSystemFailure const&) {
+    }
+    SetAside(file);
+    return false;
+}
+
+void NamedPaperServices::ValidateNamedPapersImported() {
+    if (!areNamedPapersSupported_ || (IsInSettings(false) && IsInSettings(true))) return;
+    ExecutionContextLifetime const context({31577, "NamedPaperServices::ValidateNamedPapersImported"});
+    Import import(*this);
+    for (bool const isUserList : {false, true})
+        if (auto const& list = GetListOf(isUserList).items; list && !IsInSettings(isUserList))
+            list->RemoveAllListItems();
+    if (std::filesystem::path const file = GetUserPapersFile(); !IsInSettings(true) && Exists(file))
+        ImportPapers(file, *userPapersTranslator_, EVENT_USER_PAPER_IMPORT);
+    if (std::filesystem::path const file = GetPrinterPapersFile(); !IsInSettings(false) && !file.empty())
+        deviceNeedsToBeQueried_ =
+            !Exists(file) || !ImportPapers(file, *printerPapersTranslator_, EVENT_PRINTER_PAPER_IMPORT);
+    for (bool const isUserList : {false, true})
+        if (FeatureIdWithContext const list = paper::GetList(isUserList);
+            !components_.settings.IsSpecified(list))
+            components_.settings.SetValue(list, std::make_unique<ListOfValues>());
+    arePapersImported_ = true;
+    import.Close();
+}
+
+void NamedPaperServices::RefreshPrinterPapers() {
+    deviceNeedsToBeQueried_ = false;
+    std::filesystem::path const file = GetPrinterPapersFile();
+    if (file.empty()) return;
+    ExecutionContextLifetime const context({31578, "NamedPaperServices::RefreshPrinterPapers"});
+    platform::MakeFolder(GetFolder());
+    auto const previous = platform::ReadFile(file);
+    FirstException failure;
+    failure.Try([&] {  // whoever asks the printer may delete the file first
+        components_.services.ProcessEvent(
+            EventWithTextNotification(EVENT_LOAD_NAMED_PAPER_FROM_DEVICE, GetText(file)));
+    });
+    bool isNew = false;
+    if (Exists(file)) {
+        Import import(*this);
+        isNew = ImportPapers(file, *printerPapersTranslator_, EVENT_PRINTER_PAPER_IMPORT);
+        import.Close();
+    }
+    if (!isNew && previous) platform::WriteFile(file, *previous);
+    failure.Close();
+}
+
+// Without the papers of the file there is nothing to replace it with.
+void NamedPaperServices::ExportUserPaperChanges() {
+    if (!haveUserPapersChanged_ || !IsInSettings(true)) return;
+    ExecutionContextLifetime const context({31576, "NamedPaperServices::ExportUserPaperChanges"});
+    platform::MakeFolder(GetFolder());
+    try {
+        userPapersTranslator_->ExportFile(GetText(GetUserPapersFile()),
+                                          AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+        haveUserPapersChanged_ = false;
+    } catch (std::exception const&) {
+        // The dialog closes all the same. The next one that does tries again.
+    }
+}
+
+}  // namespace drv

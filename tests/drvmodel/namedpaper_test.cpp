@@ -1,0 +1,364 @@
+#include "datamodel/namedpaper/namedpaperservices.h"
+
+#include "datamodel/namedpaper/paperfeatures.h"
+#include "datamodel/notifications/eventwithtextnotification.h"
+#include "datamodel/transactions/transactionmanager.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paperfile.h"
+#include "drvmodel/support/settingstree.h"
+
+namespace drv {
+
+namespace {
+
+using paper::kByName, paper::kColor, paper::kDraft, paper::kEffective, paper::kNameInJob, paper::kType;
+
+constexpr tagFeatureEnum kPrinterAddress = FeatureNamed("kdrv-device-bidi-ip-address");
+constexpr tagValueEnum kStationery = ValueNamed(kType, "stationery");
+constexpr tagValueEnum kHeavyweight = ValueNamed(kType, "stationery-heavyweight");
+constexpr tagValueEnum kLabels = ValueNamed(kType, "labels");
+constexpr tagValueEnum kWhite = ValueNamed(kColor, "white"), kBlue = ValueNamed(kColor, "blue");
+
+void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+    Capabilities(integrator)
+        .Add(kCopies, RangeOfInteger(1, 99))
+        .Add(paper::kMedia)
+        .Add(kNameInJob)
+        .Add(paper::kListOfName, {paper::kPrinterList, paper::kUserList})
+        .Add(kMediaCollection)
+        .Add(kPrinterAddress);
+    Capabilities(integrator, Path(kMediaCollection))
+        .Add(paper::kKey)
+        .Add(kType, {kStationery, kHeavyweight, kLabels})
+        .Add(kColor, {kWhite, kBlue})
+        .Add(paper::kRecycled, {ValueNamed(paper::kRecycled, "standard")})
+        .Add(kMediaWeight);
+    integrator.GetCapabilitiesIntegrator().AddListOfRangesCapability(Path(kMediaCollection, kMediaWeight),
+                                                                     {{60, 80}, {81, 200}}, kReplaceItems);
+    Capabilities(integrator, Path(kDraft)).Add(kNameInJob);
+}
+
+ValueId GetName(char const* name) { return ValueId::GetValueIdForStringValue(kNameInJob, name); }
+
+struct NamedPapers : testing::Test {
+    DataModel model{StatePrinter};
+    Settings& settings = model.manager.GetCurrentSettingsRef();
+    NamedPaperServices& papers = model.manager.GetNamedPaperServices();
+
+    void ShowList(tagValueEnum list) {
+        settings.SetOptionValue(Path(paper::kActiveList), list);
+        model.manager.NotifyObservers();
+    }
+    // As the user's dialog does.
+    void Save(char const* name, int weight, NamedPaperItem const* edited = nullptr) {
+        papers.InitializeNewEditNamedPaper(edited);
+        settings.SetOptionValue(Path(kDraft, kNameInJob), GetName(name));
+        settings.SetOptionValue(Path(kDraft, kMediaCollection, kType), kStationery);
+        settings.SetIntegerValue(Path(kDraft, kMediaCollection, kMediaWeight), weight);
+        papers.SaveNewEditNamedPaper(edited);
+    }
+    // What the items of the list say: names, with the weights that stand where the items point.
+    std::string Show(NamedPaperItemList const& list) const {
+        std::string text;
+        for (auto const& item : list.GetItems()) {
+            std::int32_t weight = 0;
+            settings.GetIntegerValue(paper::GetAttribute(item->GetFeatureIdWithContext(), kMediaWeight),
+                                     weight);
+            text += item->GetName().GetDisplayString().ToUtf8() + " " + std::to_string(weight) +
+                    (item->IsUsedInJob() ? " used; " : "; ");
+        }
+        return text;
+    }
+    std::string Show() { return Show(papers.GetNamedPaperItemList()); }
+    SelectedNamedPaperItems Select(std::initializer_list<std::size_t> positions) {
+        SelectedNamedPaperItems selected;
+        for (std::size_t const position : positions)
+            selected.AddSelectedItem(papers.GetNamedPaperItemList().GetItems().at(position).Get());
+        return selected;
+    }
+    void Confirm() { model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK)); }
+};
+
+struct PapersOfAUser : NamedPapers {
+    PapersOfAUser() {
+        ShowList(paper::kUserList);
+        for (auto const& [name, weight] : {std::pair("Zinc", 60), {"bond", 70}, {"Ash", 80}, {"Cork", 90}})
+            Save(name, weight);
+    }
+};
+
+}  // namespace
+
+TEST_F(PapersOfAUser, AreSortedAndKeepToTheirData) {
+    EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Zinc 60; ");
+    Save("Birch", 75, papers.FindUserDefinedPaper(GetName("Zinc")));
+    EXPECT_EQ(Show(), "Ash 80; Birch 75; bond 70; Cork 90; ");
+
+    // A dialog deletes one after the other, without asking for the list in between.
+    NamedPaperItemList& list = papers.GetNamedPaperItemList();
+    SelectedNamedPaperItems const selected = Select({0, 2});
+    for (auto* const item : selected.GetItems()) papers.DeleteItem(*item);
+    EXPECT_EQ(Show(list), "Birch 75; Cork 90; ");
+    papers.DeleteItems(selected);  // which have gone
+    EXPECT_EQ(Show(), "Birch 75; Cork 90; ");
+
+    SelectedNamedPaperItems const cork = Select({1});
+    papers.EditAndCreateNamedPaper(cork, GetName("Aspen"), papers.CreateTemporaryNamedPaperItem(cork));
+    EXPECT_EQ(Show(), "Aspen 90; Birch 75; ");
+    papers.DeleteAllItems();
+    EXPECT_EQ(Show(), "");
+}
+
+TEST_F(PapersOfAUser, StandInTheSettingsInTheOrderOfTheListOnceSomeAreDeletedTogether) {
+    NamedPaperItemList& list = papers.GetNamedPaperItemList();
+    list.DeleteItems(Select({2}));
+    EXPECT_EQ(Show(list), "Ash 80; bond 70; Zinc 60; ");
+    for (unsigned i = 0; i < list.GetSize(); ++i)
+        EXPECT_EQ(GetItemIndex(list.GetItems()[i]->GetFeatureIdWithContext()), i);
+}
+
+TEST_F(PapersOfAUser, GoBeforeTheFirstGreaterNameButForTemporaryOnes) {
+    NamedPaperItemList& list = papers.GetNamedPaperItemList();
+    list.GetNextItem().SetIsTemporary(true);
+    list.AddNamedPaper(*NamedPaperItem::CreateNewItem(settings, GetName("Alder")));
+    EXPECT_EQ(Show(list), "Ash 80; Alder 0; bond 70; Cork 90; Zinc 60; ");
+    EXPECT_EQ(list.GetNextItem().GetName(), GetName("Alder")) << "which has come in at the cursor";
+}
+
+TEST_F(PapersOfAUser, FollowAnUndo) {
+    model.services.RecordTransactions();
+    NamedPaperItemList& list = papers.GetNamedPaperItemList();
+    NamedPaperItem& ash = *list.GetItems()[0];
+    Save("Ash", 100, &ash);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Zinc 60; ");
+
+    SelectedNamedPaperItems const zinc = Select({3});
+    papers.DeleteItems(zinc);
+    model.services.UndoLastTransaction();
+    papers.DeleteItems(zinc);  // selected before the undo: it must not cost another paper
+    EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Zinc 60; ");
+}
+
+TEST_F(NamedPapers, OfFilesOutliveAnUndo) {
+    WritePaperFile(GetUserPaperFile(), MakePaperDocument(PaperOwner::kUser, {{"Ash", {}}, {"Bond", {}}}));
+    model.services.RecordTransactions();
+    IntegerFeatureRef copies = model.services.GetIntegerFeature(Path(kCopies));
+    TransactionRef change = model.services.GetOpenTransactionRef();
+    copies.SetValue(2);
+    ShowList(paper::kUserList);
+    SelectedNamedPaperItems const ash = Select({0});  // the files are read as part of the change
+    change.Close(false);
+    EXPECT_FALSE(copies.IsSpecified());
+    papers.DeleteItems(ash);  // which has gone with that
+    copies.SetValue(3);
+    papers.GetNamedPaperItemList();  // and again, right after one
+    model.services.UndoLastTransaction();
+    EXPECT_FALSE(copies.IsSpecified());
+
+    Save("Cork", 70);
+    Confirm();
+    DataModel next(StatePrinter);
+    for (char const* const name : {"Ash", "Bond", "Cork"})
+        EXPECT_TRUE(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName(name))) << name;
+}
+
+TEST_F(NamedPapers, AreWrittenOnceAfterAChange) {
+    ShowList(paper::kUserList);
+    papers.GetNamedPaperItemList();
+    Confirm();
+    EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
+    Save("Ash", 70);
+    Confirm();
+    EXPECT_TRUE(platform::ReadFile(GetUserPaperFile()));
+    std::filesystem::remove(GetUserPaperFile());
+    Confirm();
+    EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
+}
+
+TEST_F(NamedPapers, OfADamagedFileAreSetAsideAndTheOthersLoad) {
+    std::string const document = MakePaperDocument(PaperOwner::kUser, {{"Ash", {}}});
+    std::string const damaged = document.substr(0, document.size() / 2);
+    WritePaperFile(GetUserPaperFile(), damaged);
+    WritePaperFile(GetPaperFile("KlvPrinterStocks_10_1_2_3.kcp"),
+                   MakePaperDocument(PaperOwner::kPrinter, {{"Bond", {}}}));
+    settings.SetStringValue(Path(kPrinterAddress), "10.1.2.3");
+    EXPECT_EQ(Show(), "Bond 0; ");
+    EXPECT_FALSE(papers.DeviceNeedsToBeQueried());
+    Save("Cork", 70);
+    Confirm();
+    EXPECT_EQ(platform::ReadFile(GetPaperFile("KlvUserStocks.kcp.damaged")), damaged);
+    EXPECT_TRUE(platform::ReadFile(GetUserPaperFile()));
+}
+
+TEST_F(NamedPapers, OfThePrinterAreAskedForAndStayWhenItDoesNotAnswer) {
+    struct Printer final : IObserver {
+        std::string answer;
+        std::filesystem::path file;
+        void ProcessNotification(INotification const& notification, unsigned) override {
+            file = dynamic_cast<EventWithTextNotification const&>(notification).GetText().ToUtf8();
+            std::filesystem::remove(file);
+            if (!answer.empty()) platform::WriteFile(file, answer);
+        }
+    } printer;
+    model.services.RegisterObserver(printer, EVENT_LOAD_NAMED_PAPER_FROM_DEVICE,
+                                    OBSERVER_PRIORITY_EVENT_DEFAULT);
+    auto const refresh = [&] {
+        model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_NAMED_PAPER_REFRESH));
+        return Show();
+    };
+    EXPECT_EQ(refresh(), "");  // there is no address to ask
+    EXPECT_TRUE(printer.file.empty());
+    EXPECT_FALSE(papers.DeviceNeedsToBeQueried());
+
+    DataModel other(StatePrinter);
+    settings.SetStringValue(Path(kPrinterAddress), "../10.1.2.3");
+    std::string const document =
+        MakePaperDocument(PaperOwner::kPrinter, {{"Ash", {{"media-weight-metric", "70"}}}, {"Bond", {}}});
+    printer.answer = document;
+    EXPECT_EQ(refresh(), "Ash 70; Bond 0; ");
+    EXPECT_EQ(printer.file, GetPaperFile("KlvPrinterStocks____10_1_2_3.kcp"));
+    for (std::string const answer : {"", "<kcap>"}) {
+        printer.answer = answer;
+        EXPECT_EQ(refresh(), "Ash 70; Bond 0; ");
+        EXPECT_EQ(platform::ReadFile(printer.file), document);
+    }
+
+    papers.CopyPrinterPapersToUserList(Select({0}));
+    EXPECT_EQ(Show(), "Ash 70; Bond 0; ");
+    ShowList(paper::kUserList);
+    EXPECT_EQ(Show(), "Ash 70; ");
+}
+
+TEST_F(PapersOfAUser, AreMarkedWhileTheJobUsesThem) {
+    Save("Cork", 100);  // another one of that name
+    auto const show = [&] {
+        papers.UpdateFlagForNamedPapersCurrentlyUsedInJob();
+        return Show();
+    };
+    EXPECT_EQ(show(), "Ash 80; bond 70; Cork 90; Cork 100; Zinc 60; ");
+    papers.UseInJob(*papers.GetNamedPaperItemList().GetItems()[3], {});
+    EXPECT_EQ(show(), "Ash 80; bond 70; Cork 90; Cork 100 used; Zinc 60; ");
+    OptionFeatureRef const type = model.services.GetOptionFeature(Path(kEffective, kMediaCollection, kType));
+    EXPECT_EQ(type.GetValue(), ValueId(kHeavyweight));
+    papers.UseInJob(*papers.GetNamedPaperItemList().GetItems()[0], {});
+    EXPECT_EQ(show(), "Ash 80 used; bond 70; Cork 90; Cork 100; Zinc 60; ");
+    model.services.GetIntegerFeature(Path(kMediaCollection, kMediaWeight)).SetValue(70);
+    EXPECT_EQ(show(), "Ash 80; bond 70; Cork 90; Cork 100; Zinc 60; ");
+}
+
+TEST_F(NamedPapers, SayWhatThePrinterCanNotTake) {
+    struct Case {
+        std::pair<std::string, std::string> attribute;
+        bool isUnsupported, hasUnsupportedValue;
+    };
+    Case const cases[] = {
+        {{"media-color", "blue"}, false, false},         {{"media-color", "pink"}, false, true},
+        {{"media-weight-metric", "81"}, false, false},   {{"media-weight-metric", "201"}, false, true},
+        {{"media-type", "labels"}, false, false},        {{"media-type", "transparency"}, false, true},
+        {{"media-type", "my-own-type"}, false, true},    {{"media-tooth", "fine"}, true, false},
+        {{"media-order-count", "3"}, true, false},       {{"media-front-coating", "glossy"}, true, false},
+        {{"media-back-coating", "glossy"}, true, false},  // by the coated sides that follow from it
+    };
+    std::vector<PaperInFile> file;
+    for (auto const& [attribute, isUnsupported, hasUnsupportedValue] : cases)
+        file.push_back({attribute.first + " " + attribute.second, {attribute}});
+    WritePaperFile(GetUserPaperFile(), MakePaperDocument(PaperOwner::kUser, file));
+    for (auto const& [attribute, isUnsupported, hasUnsupportedValue] : cases) {
+        std::string const name = attribute.first + " " + attribute.second;
+        auto const* const paper = papers.FindUserDefinedPaper(GetName(name.c_str()));
+        ASSERT_TRUE(paper) << name;
+        EXPECT_EQ(paper->ContainsUnsupportedFeatures(), isUnsupported) << name;
+        EXPECT_EQ(paper->ContainsUnsupportedValues(), hasUnsupportedValue) << name;
+    }
+    // What the printer can't take stays in the file: another one may.
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_AT_ONCE);
+    EXPECT_EQ(papers.FindUserDefinedPaper(GetName("media-color pink"))->IsNameOnly(), false);
+}
+
+TEST_F(NamedPapers, AreAppliedByNameWhenNothingElseIsKnown) {
+    WritePaperFile(GetUserPaperFile(),
+                   MakePaperDocument(PaperOwner::kUser, {{"Ash", {}}, {"Bond", {{"media-color", "blue"}}}}));
+    auto const get = [&](FeatureIdWithContext const& path) {
+        return model.services.GetOptionFeature(path).GetValue();
+    };
+    for (int round = 0; round < 2; ++round) {  // one takes the place of the other, whole
+        papers.UseInJob(*papers.FindUserDefinedPaper(GetName("Ash")), {});
+        EXPECT_EQ(get(Path(paper::kMedia)), GetName("Ash"));
+        EXPECT_EQ(get(Path(kMediaCollection, kColor)), ValueId());
+        papers.UseInJob(*papers.FindUserDefinedPaper(GetName("Bond")), {});
+        EXPECT_EQ(get(Path(paper::kMedia)), ValueId());
+        EXPECT_EQ(get(Path(kMediaCollection, kColor)), ValueId(kBlue));
+        EXPECT_EQ(get(Path(kNameInJob)), GetName("Bond"));
+    }
+}
+
+TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {
+    struct Host final : ApplicationFeatureServicesBase {
+        PageSizeDictionary sizes{nullptr, true};
+        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    } host;
+    struct Options {
+        char const *type = "", *print = "", *recycled = "", *front = "", *back = "";
+    };
+    struct Case {
+        Options from;
+        char const *type, *recycled, *sides, *coating;
+    };
+    Case const cases[] = {
+        {{}, "", "", "", ""},
+        {{.type = "labels"}, "labels", "", "", ""},
+        {{.type = "labels", .recycled = "none"}, "labels", "", "", ""},
+        {{.type = "labels", .recycled = "standard"}, "stationery-recycled", "standard", "", ""},
+        {{.print = "pre-printed", .recycled = "standard"}, "stationery-pre-printed", "standard", "", ""},
+        {{.type = "labels", .print = "blank"}, "labels", "", "", ""},
+        {{.front = "none", .back = "none"}, "", "", "uncoated", ""},
+        {{.front = "glossy", .back = "none"}, "", "", "one-sided", "glossy"},
+        {{.front = "glossy"}, "", "", "one-sided", "glossy"},
+        {{.front = "none", .back = "glossy"}, "", "", "one-sided", "none"},
+        {{.front = "glossy", .back = "satin"}, "", "", "two-sided", "glossy"},
+    };
+    DataModel model(StatePrinter, &host);
+    Settings& settings = model.manager.GetCurrentSettingsRef();
+    auto const getPaper = [](std::size_t index) { return GetListItem(paper::GetList(true), index); };
+    for (std::size_t i = 0; auto const& c : cases) {
+        FeatureIdWithContext const place = getPaper(i++);
+        settings.SetIsSpecified(place, true);
+        for (auto const& [attribute, value] : {std::pair(kType, c.from.type),
+                                               {paper::kPrePrinted, c.from.print},
+                                               {paper::kRecycled, c.from.recycled},
+                                               {paper::kFrontCoating, c.from.front},
+                                               {paper::kBackCoating, c.from.back}})
+            if (*value) settings.SetOptionValue(paper::GetAttribute(place, attribute), {attribute, value});
+    }
+    auto const setSide = [&](std::size_t index, tagFeatureEnum side, int millimetres) {
+        settings.SetDimensionValue(paper::GetMember(getPaper(index), {kMediaCollection, kMediaSize, side}),
+                                   Dimension(millimetres, kMillimetre));
+    };
+    setSide(0, paper::kWidth, 210);
+    setSide(0, paper::kLength, 297);
+    setSide(1, paper::kWidth, 210);
+    settings.SetIntegerValue(paper::GetAttribute(getPaper(0), kMediaWeight), 90);
+    model.manager.ProcessEvent(EventNotification(EVENT_PRINTER_PAPER_IMPORT));  // which are others
+    EXPECT_FALSE(settings.IsSpecified(paper::GetEffectiveAttribute(getPaper(1), kType)));
+    model.manager.ProcessEvent(EventNotification(EVENT_USER_PAPER_IMPORT));
+
+    auto const get = [&](FeatureIdWithContext const& path) {
+        ValueId const value = model.services.GetOptionFeature(path).GetValue();
+        return value == ValueId() ? "" : value.GetValueName().ToUtf8();
+    };
+    for (std::size_t i = 0; auto const& c : cases) {
+        FeatureIdWithContext const place = getPaper(i++);
+        EXPECT_EQ(get(paper::GetEffectiveAttribute(place, kType)), c.type) << i;
+        EXPECT_EQ(get(paper::GetAttribute(place, paper::kRecycled)), c.recycled) << i;
+        EXPECT_EQ(get(paper::GetAttribute(place, paper::kSidesCoated)), c.sides) << i;
+        EXPECT_EQ(get(paper::GetAttribute(place, paper::kCoating)), c.coating) << i;
+    }
+    EXPECT_EQ(get(paper::GetEffectiveAttribute(getPaper(0), paper::kSizeOption)), "iso-a4");
+    EXPECT_EQ(get(paper::GetEffectiveAttribute(getPaper(1), paper::kSizeOption)), "") << "without a length";
+    FeatureIdWithContext const weight =
+        paper::GetAttribute(getPaper(0), FeatureNamed("kdrv-media-weight-option"));
+    EXPECT_EQ(model.services.GetOptionFeature(weight).GetValue().GetDisplayString(), "90 g/m²");
+}
+
+}  // namespace drv
