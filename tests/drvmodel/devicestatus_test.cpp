@@ -51,11 +51,18 @@ class DeviceStatusTest : public PrivateNetwork {
 protected:
     void SetUp() override {
         PrivateNetwork::SetUp();
-        device.emplace();
-        device->values = ReadSnmpValues(ReadTestData("printer.txt"));
+        StartDevice();
         SetProduct("EC20", "family = kdrv-ombrel\ntoner-order = ColorKCMY_Order\n");
     }
 
+    // Puts a new device in place of the old one: what a device answers doesn't change while it is at work.
+    void StartDevice(std::function<SnmpDevice::Fault(SnmpMessage const&)> fault = {}) {
+        device.reset();
+        device.emplace();
+        device->values = values;
+        device->delay = std::chrono::milliseconds(5);
+        if (fault) device->fault = std::move(fault);
+    }
     // A product that no printer is installed with: nothing is kept between two readers.
     void SetProduct(std::string const& code, std::string const& description) {
         auto const folder = platform::StateFolder() / "products" / code;
@@ -124,6 +131,7 @@ protected:
         return alerts;
     }
 
+    SnmpValues values = ReadSnmpValues(ReadTestData("printer.txt"));
     std::optional<SnmpDevice> device;
     ProductData product;
     PaperHost host;
@@ -180,10 +188,10 @@ TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsLostOrDamaged) {
                           {SnmpDevice::kCutShort, "1.3.6.1.2.1.43.8.2.1.11.1.2"},
                           {SnmpDevice::kSameIdentifier, "1.3.6.1.2.1.43.18.1.1.2.1.1"},
                           {SnmpDevice::kSilent, "1.3.6.1.2.1.43.18.1.1.2.1.1"}}) {
-        device->fault = [&](SnmpMessage const& request) {
+        StartDevice([c](SnmpMessage const& request) {
             bool const isHit = !request.items.empty() && request.items[0].first == c.identifier;
             return isHit ? c.fault : SnmpDevice::kNone;
-        };
+        });
         EXPECT_FALSE(Ask());
         EXPECT_EQ(Option(kConnection), "device-connection-disconnected");
         EXPECT_EQ(GetTrays(), trays) << c.identifier;
@@ -205,17 +213,19 @@ TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
     };
     EXPECT_EQ(askAgain(), (Told{"21041", "21042"}));
     EXPECT_EQ(askAgain(), Told{});
-    device->values["1.3.6.1.2.1.43.8.2.1.10.1.1"] = SnmpValue::Integer(100);
+    values["1.3.6.1.2.1.43.8.2.1.10.1.1"] = SnmpValue::Integer(100);
+    StartDevice();
     EXPECT_EQ(askAgain(), (Told{"21041", "21042"}));
     EXPECT_EQ(GetTrays().at(0), "tray-1 ready 20 stationery iso-a4 white -");
 }
 
 TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
     ASSERT_TRUE(Ask());
-    device->values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 2");
-    std::erase_if(device->values, [](auto const& value) {
+    values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 2");
+    std::erase_if(values, [](auto const& value) {
         return value.first.starts_with("1.3.6.1.2.1.43.8.2.1.") && value.first.ends_with(".2");
     });
+    StartDevice();
     EXPECT_TRUE(Ask());
     EXPECT_EQ(GetTrays(),
               (Texts{"tray-2 ready 50 stationery iso-a4 white -", "bypass-tray ready -3 Plain Paper   -"}));
@@ -225,12 +235,10 @@ TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
 TEST_F(DeviceStatusTest, EndsAtOnceAndLosesNothingHoweverThePrinterAnswers) {
     ASSERT_TRUE(Ask());
     auto const trays = GetTrays();
-    std::mt19937 random;
-    device->delay = std::chrono::milliseconds(5);
-    device->fault = [&](SnmpMessage const&) {
+    StartDevice([random = std::mt19937()](SnmpMessage const&) mutable {
         auto const fault = random() % 20;
         return fault > SnmpDevice::kNone && fault <= 6 ? SnmpDevice::Fault(fault) : SnmpDevice::kNone;
-    };
+    });
     for (int i = 0; i < ChangesToTry(50); ++i) {
         DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
         reader.SetRefreshRate(std::chrono::milliseconds(1));
@@ -277,11 +285,12 @@ TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
              {"StatusButNoToner", "9.1.* 40", {}},
          }) {
         SetProduct("EC20", std::string("family = kdrv-ombrel\ntoner-order = ") + c.order + "\n");
-        std::erase_if(device->values,
+        std::erase_if(values,
                       [](auto const& value) { return value.first.starts_with("1.3.6.1.2.1.43.11."); });
         std::istringstream lines(c.supplies);
         for (std::string line; std::getline(lines, line);)
-            device->values.merge(ReadSnmpValues("1.3.6.1.2.1.43.11.1.1." + line));
+            values.merge(ReadSnmpValues("1.3.6.1.2.1.43.11.1.1." + line));
+        StartDevice();
         model.services.GetListOfValues(Path(kColorants)).DeleteAllItems();
         EXPECT_TRUE(Ask());
         EXPECT_EQ(GetColorants(), c.colorants) << c.order << ": " << c.supplies;
@@ -290,16 +299,17 @@ TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
 
 TEST_F(DeviceStatusTest, IsAskedAsTheControllerUnderstandsIt) {
     SetProduct("EC20", "family = kdrv-quillon\nplatform = 3.2\ntoner-order = QuillonBW\n");
-    device->values["1.3.6.1.4.1.32473.8.53.13.2.1.6.1.251.5210"] = SnmpValue::Integer(33);
-    device->values["1.3.6.1.2.1.43.8.2.1.10.1.1"] = SnmpValue::Integer(50);
+    values["1.3.6.1.4.1.32473.8.53.13.2.1.6.1.251.5210"] = SnmpValue::Integer(33);
+    values["1.3.6.1.2.1.43.8.2.1.10.1.1"] = SnmpValue::Integer(50);
+    StartDevice();
     EXPECT_TRUE(Ask());
     EXPECT_EQ(GetColorants(), Texts{"black 33"});
     EXPECT_EQ(GetTrays(), (Texts{"tray-1 low -5 stationery iso-a4  -", "tray-2 empty 0 labels na-letter  -",
                                  "bypass-tray not-ready -3 stationery   -"}));
 
     SetProduct("EC21", "family = kdrv-ravmon\ntoner-order = StatusButNoToner\n");
-    std::erase_if(device->values,
-                  [](auto const& value) { return value.first.starts_with("1.3.6.1.2.1.43.18."); });
+    std::erase_if(values, [](auto const& value) { return value.first.starts_with("1.3.6.1.2.1.43.18."); });
+    StartDevice();
     EXPECT_TRUE(Ask());
     EXPECT_EQ(GetTrays().at(0), "tray-1 low 10 stationery iso-a4 white 80");
     EXPECT_EQ(GetAlerts(), (Texts{"info ", "warning ", "critical ", "warning "}))
