@@ -70,19 +70,27 @@ void DescribePrinter(std::filesystem::path const& folder) {
     rules << "</inter-attribute-relationships>\n";
 }
 
+struct Driver {
+    explicit Driver(std::filesystem::path const& folder) : product(folder) {
+        model.PopulateFromSourceData(sources, true);
+    }
+
+    ProductData product;
+    ProductStringLoader texts{product};
+    DataModelManager model{DM_MODE_DOC_AND_DEVICE, {}, texts, nullptr, false, false};
+    DeviceInterface device{"Office", "", nullptr, DeviceInterface::kFullBidi, 2, product, ""};
+    std::vector<DataSource*> sources{&device};
+};
+
 void StartWithAPrinter(benchmark::State& state) {
     OwnStateFolder const root;
     std::filesystem::path const folder = std::getenv("DRV_ROOT") + std::string("/products/EC20");
     DescribePrinter(folder);
+    std::unique_ptr<Driver> driver;
     for (auto _ : state) {
-        ProductData product(folder);
-        ProductStringLoader const texts(product);
-        DataModelManager model(DM_MODE_DOC_AND_DEVICE, {}, texts, nullptr, false, false);
-        DeviceInterface device("Office", "", nullptr, DeviceInterface::kFullBidi, 2, product, "");
-        std::vector<DataSource*> sources{&device};
-        model.PopulateFromSourceData(sources, true);
-        state.PauseTiming();  // the end of all these takes its own time
-        state.counters["options"] = static_cast<double>(FindOptions().size());
+        driver = std::make_unique<Driver>(folder);
+        state.PauseTiming();
+        driver.reset();
         state.ResumeTiming();
     }
 }

@@ -11,7 +11,7 @@ namespace drv {
 namespace {
 
 constexpr int kDeepest = 200;
-constexpr std::size_t kMostAtOnce = 1 << 20;  // bytes
+constexpr std::size_t kMostAtOnce = 1 << 16;  // bytes; the parser copies them
 
 // What the parser's calls share. It is written in C: no exception may pass through it.
 struct Reading {

@@ -2,10 +2,10 @@
 
 #include "base/exception.h"
 #include "base/registrykey.h"
-#include "base/simplefile.h"
 #include "base/xml.h"
 #include "base/xmlstream.h"
 #include "constraintengine/xml/relationshipreader.h"
+#include "platform/files.h"
 
 namespace drv {
 
@@ -126,12 +126,8 @@ bool XmlConstraintServices::ImportXmlConstraints(ByteBuffer const& document) con
 }
 
 bool XmlConstraintServices::ImportXmlConstraints(CKString const& path) const {
-    if (path.IsBlank()) return false;
-    return Try([&] {
-        ByteBuffer document;
-        SimpleFile(path).ReadTheFile(document);
-        return ImportXmlStream(document.View());
-    });
+    auto const document = platform::ReadFile(platform::PathFromText(path.View()));
+    return document && ImportXmlStream(*document);
 }
 
 bool XmlConstraintServices::ImportXmlStream(std::string_view document) const {

@@ -72,10 +72,15 @@ std::filesystem::path PathFromText(std::u16string_view text) {
     return path;
 }
 
-std::optional<std::string> ReadFile(std::filesystem::path const& file) {
-    Descriptor const from{open(file.c_str(), O_RDONLY | O_CLOEXEC)};
+std::optional<std::string> ReadFile(std::filesystem::path const& path) {
+    constexpr off_t kLargestAtOnce = 64 << 20;
+    Descriptor const from{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
     if (from.number < 0) return {};
     std::string bytes;
+    // At once, or a large file would be moved again and again.
+    struct stat file;
+    if (fstat(from.number, &file) == 0 && file.st_size > 0 && file.st_size <= kLargestAtOnce)
+        bytes.reserve(static_cast<std::size_t>(file.st_size));
     for (char piece[16384];;) {
         ssize_t const size = read(from.number, piece, sizeof piece);
         if (size == 0) return bytes;
