@@ -56,6 +56,7 @@ void DeviceInterface::FindDevice() {
 // A printer that is there is asked before the model starts, unless little is to be asked. For one that
 // doesn't answer, its last answers stand in.
 void DeviceInterface::StartReaders() {
+    if (!product_.IsInitialized()) return;  // nobody knows what to ask
     bool const isSilent = device_ == Device::kNotFound && bidi_ != kNoBidi && !port_.IsBlank();
     if (!IsValid() && !isSilent) {
         // What the description takes for installed. Only this model is asked all the same.

@@ -237,6 +237,8 @@ void DeviceInterface::SetColorPrivilege() {
 void DeviceInterface::SetTabMargin() {
     constexpr auto kUsualShift = Dimension::FromCount(1'270'000);
     constexpr auto kInTenths = Dimension::FromCount(12'700'000);
+    FeatureIdWithContext const path(kTabMargin);
+    if (!IsSupported(path)) return;
     Dimension shift;
     services_->GetDimensionFeature(FeatureIdWithContext(kTabShift)).GetValue(shift);
     tagValueEnum const units =
@@ -249,7 +251,7 @@ void DeviceInterface::SetTabMargin() {
     else if (shift == kUsualShift || shift == kInTenths)
         margin = isInches ? ValueNamed(kTabMargin, "kdrv-priv-ui-bypass-tab-margin-inches")
                           : ValueNamed(kTabMargin, "kdrv-priv-ui-bypass-tab-margin-mm");
-    services_->GetOptionFeature(FeatureIdWithContext(kTabMargin)).SetValue(ValueId(margin));
+    services_->GetOptionFeature(path).SetValue(ValueId(margin));
 }
 
 // For the fax phone book, which all users of the printer share.

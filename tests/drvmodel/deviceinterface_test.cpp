@@ -216,6 +216,14 @@ TEST_F(DeviceInterfaceTest, GetsADescriptionForTheDeviceThatTheUniversalDriverMe
     EXPECT_EQ(driver.Option(Path(kSides)), "one-sided");
 }
 
+TEST_F(DeviceInterfaceTest, StartsWithoutAnyDescription) {
+    Printer const printer;
+    std::filesystem::remove_all(platform::StateFolder() / "products");
+    Driver driver;
+    EXPECT_FALSE(driver.device.IsValid());
+    EXPECT_EQ(driver.device.GetModelName(), "Kelvo C20");
+}
+
 TEST_F(DeviceInterfaceTest, TakesTheFirstRefreshRateThatMakesSense) {
     Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) {
         Capabilities(integrator).Add(kRefreshRate, RangeOfInteger(-9, 9));
@@ -305,27 +313,80 @@ TEST_F(DeviceInterfaceTest, BringsOptionsOfOldSettingsIntoTheirCollection) {
     EXPECT_EQ(driver.Option(Path(kOptions, kMemory)), "64");
 }
 
-TEST_F(DeviceInterfaceTest, ReadsTheInstalledOptionsFromTheDataService) {
-    std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
-        << "data-service = 1\n";
-    Printer const printer;
-    std::string options =
+class DataServiceTest : public DeviceInterfaceTest {
+protected:
+    void SetUp() override {
+        DeviceInterfaceTest::SetUp();
+        std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
+            << "data-service = 1\n";
+        printer.emplace();
+        service.emplace("127.0.0.1", [this](HttpMessage const& request) {
+            std::lock_guard const hold(mutex);
+            for (auto const& [attribute, answer] : answers)
+                if (request.head.find(attribute) != std::string::npos) return Reply(200, answer);
+            return Reply(404, "");
+        });
+    }
+    void Answer(std::string const& attribute, std::string const& answer) {
+        std::lock_guard const hold(mutex);
+        answers[attribute] = answer;
+    }
+
+    std::string const kInstalled =
         "<kcap><installable-options-actual-col syntax='collection'>"
         "<installable-duplex-unit-actual syntax='keyword'>installed</installable-duplex-unit-actual>"
         "<installable-output-delivery-unit-actual syntax='keyword'>office -finisher"
         "</installable-output-delivery-unit-actual></installable-options-actual-col></kcap>";
-    HttpServer const service("127.0.0.1", [&](HttpMessage const& request) {
-        bool const asksForOptions = request.head.find("installable-options-actual-col") != std::string::npos;
-        return asksForOptions ? Reply(200, options) : Reply(404, "");
-    });
+    std::mutex mutex;
+    std::map<std::string, std::string> answers;
+    std::optional<Printer> printer;
+    std::optional<HttpServer> service;
+};
+
+TEST_F(DataServiceTest, TellsTheInstalledOptions) {
+    Answer("installable-options-actual-col", kInstalled);
     {
         Driver driver;
         EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
         EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher");
     }
-    options = "<html><body>Who are you?</body></html>";
+    Answer("installable-options-actual-col", "<html><body>Who are you?</body></html>");
     Driver driver;
     EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << "as it said last";
+}
+
+TEST_F(DataServiceTest, CostsNobodyAnUndoWhenItAnswersLate) {
+    std::unique_lock silence(mutex);
+    answers["installable-options-actual-col"] = kInstalled;
+    Driver driver(DeviceInterface::kLimitedBidi);
+    driver.services.GetOptionFeature(Path(kSides)).SetValue("two-sided-long-edge");
+    silence.unlock();
+    driver.WaitFor(Path(kOptions, kDuplex), "installed");
+    driver.services.UndoLastTransaction();
+    EXPECT_EQ(driver.Option(Path(kSides)), "one-sided");
+    EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+}
+
+TEST_F(DataServiceTest, TellsWhatThePrinterOffersForJobs) {
+    Answer("job-template",
+           "<kcap><sides-supported syntax='1setOf'><value syntax='keyword'>one-sided</value>"
+           "</sides-supported></kcap>");
+    Driver driver;
+    auto const sides = driver.services.GetOptionFeature(Path(kSides)).GetOptionCapabilities();
+    ASSERT_EQ(sides.GetNumberOfValues(), 1u);
+    EXPECT_EQ(sides.GetOptionWithState(0).GetValueId().GetAsVraxString(), "one-sided");
+    EXPECT_TRUE(driver.services.IsFeatureSupported(Path(kOptions, kDuplex))) << "of which it said nothing";
+}
+
+TEST_F(DataServiceTest, TellsTheFaxPhoneBookItsServer) {
+    Answer("ldap-col",
+           "<kcap><ldap-col><ldap-primary-host>people.example</ldap-primary-host>"
+           "<ldap-primary-port>389</ldap-primary-port></ldap-col></kcap>");
+    Driver driver;
+    driver.services.ProcessEvent(EventNotification(EVENT_OBTAIN_LANFAX_REGISTRY_VALUES));
+    RegistryKey const key(OpenPrinterData("Office"), "Ports\\127.0.0.1\\LanFax");
+    EXPECT_EQ(key.GetStringValue("KLDAPPriHostName", ""), "people.example");
+    EXPECT_EQ(key.GetLongValue("KLDAPPriPort", 0), 389);
 }
 
 TEST_F(DeviceInterfaceTest, HoldsTheUserToTheRestrictionsThatThePrinterToldLast) {
