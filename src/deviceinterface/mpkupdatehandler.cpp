@@ -245,12 +245,20 @@ bool MPKUpdateHandler::InstallMPKs(Packs& packs) const {
         return !HasTime() || !InstallPack(pack.name.product, pack.bytes);
     });
     if (packs.empty()) return false;
+    try {
+        RecordVersions(packs);
+        TellOtherPrinters();
+    } catch (ExceptionRegistryRequest const&) {
+        // They are installed; the next forced check takes them for new once more.
+    }
+    return true;
+}
+
+void MPKUpdateHandler::RecordVersions(Packs const& packs) const {
     RegistryKey printer = OpenPrinterData(product_.GetPrinterName());
     auto versions = ReadInstalledVersions(printer).value_or(InstalledVersions());
     for (Pack const& pack : packs) versions[ToLower(pack.name.product)] = CKString(pack.name.version);
     StoreInstalledVersions(printer, versions);
-    TellOtherPrinters();
-    return true;
 }
 
 // Whether other printers of the product take the update too, for the programs that set printers up.

@@ -50,6 +50,7 @@ private:
     Packs FindInManifest(ByteBuffer const& manifest) const;
     ByteBuffer Download(std::string const& url) const;
     bool InstallMPKs(Packs& packs) const;
+    void RecordVersions(Packs const& packs) const;
     void TellOtherPrinters() const;
     void ShowProgress(TextEnum text) const;
 
