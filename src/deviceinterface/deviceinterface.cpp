@@ -30,6 +30,7 @@ DeviceInterface::DeviceInterface(CKString printerName, CKString port, void* prin
         product_.Initialize(printerHandle_, "", kModelOfTheInstalledPrinter);
     capabilities_.Initialize(product_);
     StartReaders();
+    faxPasscode_ = std::make_unique<LanFaxPasscodeHandler>(product_, IsValid() ? port_ : CKString());
 }
 
 void DeviceInterface::FindDevice() {
@@ -100,7 +101,7 @@ void DeviceInterface::UpdateDataModelWithAutoConfigInfo() {
 }
 
 void DeviceInterface::ProvideAdditionalDataSourceObjects(std::vector<DataSource*>& sources) {
-    sources.insert(sources.end(), {&autoConfigKbds_, &capabilitiesKbds_, &restrictions_});
+    sources.insert(sources.end(), {&autoConfigKbds_, &capabilitiesKbds_, &restrictions_, faxPasscode_.get()});
     if (status_) sources.push_back(status_.get());
 }
 

@@ -15,6 +15,7 @@
 #include "deviceinterface/dataservicereaders.h"
 #include "deviceinterface/devcapinterface.h"
 #include "deviceinterface/devicestatus.h"
+#include "deviceinterface/lanfaxpasscodehandler.h"
 
 namespace drv {
 
@@ -115,6 +116,7 @@ private:
     ContextBasedRestrictions restrictions_;
     bool areRestrictionsStarted_ = false;
     std::unique_ptr<DeviceStatus> status_;  // null when nobody follows the printer's state
+    std::unique_ptr<LanFaxPasscodeHandler> faxPasscode_;
 };
 
 }  // namespace drv

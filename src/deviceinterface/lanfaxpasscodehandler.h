@@ -1,6 +1,6 @@
 // Some printers keep their fax address book behind a passcode, which the user is asked for then. For the
 // models that may do so, this handler asks the printer as soon as the model has a default for that question.
-// Whoever looks after the printer owns it.
+// The device interface owns it.
 #pragma once
 
 #include "base/ckstring.h"

@@ -9,7 +9,7 @@
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
-#include "drvlink/support/httpserver.h"
+#include "drvlink/support/faxdevice.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
 #include "drvmodel/support/datamodel.h"
@@ -185,6 +185,22 @@ TEST_F(DeviceInterfaceTest, AsksThePrinterAsMuchAsItMay) {
         driver.services.GetBooleanFeature(Path(FeatureNamed("kdrv-ms-separator"))).GetValue(hasSeparator);
         EXPECT_TRUE(hasSeparator);
     }
+}
+
+TEST_F(DeviceInterfaceTest, AsksWhetherTheFaxNeedsAPasscode) {
+    constexpr tagFeatureEnum kPasscode = FeatureNamed("kdrv-ui-installable-fax-passcode");
+    constexpr tagValueEnum kYes = ValueNamed(kPasscode, "kdrv-ui-fax-passcode-enable");
+    constexpr tagValueEnum kNo = ValueNamed(kPasscode, "kdrv-ui-fax-passcode-disable");
+    Write("printers/a.ini", "name = Office\nproduct = VAQE\n");
+    Write("products/VAQE/product.ini", std::string("model = Kelvo C25\nobject-ids = ") + kModelId + "\n");
+    FaxDevice::StoreSecrets();
+    Printer const printer;
+    FaxDevice const fax(true);
+    Driver driver(DeviceInterface::kFullBidi, [&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kPasscode, {kYes, kNo});
+        integrator.GetDefaultSettings().GetOptionFeature(FeatureId(kPasscode)).SetValue(ValueId(kNo));
+    });
+    EXPECT_EQ(driver.Option(Path(kPasscode)), "kdrv-ui-fax-passcode-enable");
 }
 
 TEST_F(DeviceInterfaceTest, StartsFromTheDescriptionWhenNobodyKnowsThePrinter) {

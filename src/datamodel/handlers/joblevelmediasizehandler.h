@@ -17,6 +17,8 @@ public:
     void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
 
+    // Also of EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION, which a host sends when it has loaded
+    // settings that a user had saved, before observers hear of them: the output takes the application's size.
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
