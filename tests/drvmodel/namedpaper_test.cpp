@@ -247,6 +247,53 @@ TEST_F(PapersOfAUser, AreMarkedWhileTheJobUsesThem) {
     EXPECT_EQ(show(), "Ash 80; bond 70; Cork 90; Cork 100; Zinc 60; ");
 }
 
+// The model's handlers answer to each attribute that comes into the job. None may make it another paper.
+TEST(NamedPapersOfAnyKind, AreKnownInTheJobThatUsesThem) {
+    constexpr char const *kWeight = "media-weight-metric", *kFront = "media-front-coating",
+                         *kBack = "media-back-coating", *kPrint = "media-pre-printed";
+    std::pair<std::string, std::string> const stationery("media-type", "stationery");
+    std::vector<PaperInFile> const file = {
+        {"Plain", {stationery}},
+        {"Heavy", {stationery, {kWeight, "100"}}},
+        {"Glossy", {stationery, {kWeight, "200"}, {kFront, "glossy"}, {kBack, "none"}}},
+        {"Satin", {stationery, {kWeight, "200"}, {kFront, "satin"}, {kBack, "satin"}}},
+        {"Punched", {stationery, {kWeight, "80"}, {"media-hole-count", "3"}}},
+        {"Recycled", {stationery, {"media-recycled", "standard"}, {"media-color", "blue"}}},
+        {"Letterhead", {stationery, {kPrint, "letter-head"}}},
+        {"Printed", {{kWeight, "100"}, {kPrint, "pre-printed"}}},
+        {"Tabs", {{"media-type", "pre-cut-tabs"}, {"media-order-count", "5"}}},
+        {"Own", {{"media-type", "my-own-type"}, {"media-order-count", "4"}}},
+    };
+    WritePaperFile(GetUserPaperFile(), MakePaperDocument(PaperOwner::kUser, file));
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        FeatureIdWithContext const media = Path(kMediaCollection);
+        ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
+        capabilities.AddSupportedFeature(media, paper::kOrderCount, kMergeItems);
+        capabilities.AddUserDefinableFeature(media, kType, kMergeItems);
+        auto const add = [&](tagFeatureEnum attribute, std::initializer_list<char const*> names) {
+            std::vector<ValueId> values;
+            for (char const* const name : names) values.emplace_back(attribute, name);
+            capabilities.AddSupportedFeature(media, attribute, kMergeItems);
+            capabilities.AddOptionsCapability({media, attribute}, values, kMergeItems);
+        };
+        add(kType, {"cardstock", "cardstock-glossy", "stationery-pre-punched", "pre-cut-tabs"});
+        add(paper::kFrontCoating, {"none", "glossy", "satin"});
+        add(paper::kBackCoating, {"none", "glossy", "satin"});
+        add(paper::kHoleCount, {"0", "3"});
+        add(paper::kPrePrinted, {"pre-printed", "letter-head", "blank"});
+    });
+    NamedPaperServices& papers = model.manager.GetNamedPaperServices();
+    for (auto const& used : file) {
+        papers.UseInJob(*papers.FindUserDefinedPaper(GetName(used.name.c_str())), {});
+        papers.UpdateFlagForNamedPapersCurrentlyUsedInJob();
+        for (auto const& paper : file)
+            EXPECT_EQ(papers.FindUserDefinedPaper(GetName(paper.name.c_str()))->IsUsedInJob(),
+                      paper.name == used.name)
+                << paper.name << " while the job uses " << used.name;
+    }
+}
+
 TEST_F(NamedPapers, SayWhatThePrinterCanNotTake) {
     struct Case {
         std::pair<std::string, std::string> attribute;
