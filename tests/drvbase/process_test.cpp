@@ -25,14 +25,27 @@ TEST(Program, GetsItsArgumentsAsTheyStandAndWorksInItsFolder) {
     EXPECT_EQ(platform::RunProgram({"no-such-program", {}, folder.GetPath()}, 10s), ProgramEnd::kNotStarted);
 }
 
+// Whether the process has ended, at the latest after ten seconds. It may still wait to be collected.
+bool HasEnded(std::string const& process) {
+    for (int i = 0; i < 1000; ++i) {
+        std::ifstream status("/proc/" + process + "/stat");
+        std::string number, name, state;
+        if (!(status >> number >> name >> state) || state == "Z" || state == "X") return true;
+        usleep(10'000);
+    }
+    return false;
+}
+
 TEST(Program, IsEndedWithItsChildrenWhenItTakesTooLong) {
     platform::TemporaryFolder const folder;
-    std::string const script = "(sleep 0.3; touch late) & echo $! > child; sleep 100";
-    EXPECT_EQ(platform::RunProgram({"sh", {"-c", script}, folder.GetPath()}, 100ms),
-              ProgramEnd::kTookTooLong);
-    usleep(400'000);
-    EXPECT_TRUE(std::filesystem::exists(folder.GetPath() / "child"));
-    EXPECT_FALSE(std::filesystem::exists(folder.GetPath() / "late"));
+    std::string const script = "sleep 100 & echo $! > new; mv new child; wait";
+    auto const child = folder.GetPath() / "child";
+    for (auto longest = 100ms; !std::filesystem::exists(child); longest *= 2)  // it may be slow to start
+        ASSERT_EQ(platform::RunProgram({"sh", {"-c", script}, folder.GetPath()}, longest),
+                  ProgramEnd::kTookTooLong);
+    std::string process;
+    std::ifstream(child) >> process;
+    EXPECT_TRUE(HasEnded(process));
 }
 
 TEST(UserGroups, ComeFromTheStateFolderOrTheSystem) {
