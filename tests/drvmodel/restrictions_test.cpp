@@ -347,8 +347,9 @@ TEST(Restrictions, StayWhenASavedStateComesBack) {
     saved.services.GetOptionFeature(Path(kColorEffects)).SetValue(ValueId(kColor));
     std::string const application = Application::GetCallingApplicationFilenameWithoutExtension().ToUtf8();
     for (std::string const& context : {kForUser, List("applications", {application}, "name")}) {
-        RestrictedModel model(Reply(Restriction(context, kNoColor)));
+        RestrictedModel model(Reply(Restriction(context, kNoColor), kWebLink));
         model.Restore(saved.manager.ExportDataModelState());
+        EXPECT_EQ(model.GetWebLink(), kRules);
         EXPECT_EQ(model.Get(Path(kColorEffects)), kGray) << context;
         EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray) << context;
     }

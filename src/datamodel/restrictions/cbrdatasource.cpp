@@ -6,6 +6,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/notifications/notification.h"
 #include "datamodel/transactions/transactionmanager.h"
 
 namespace drv {
@@ -37,6 +38,11 @@ void CbrDataSource::IntegrateSourceData(SourceDataIntegratorInterfaces& integrat
     SetValues(integrator.GetDefaultSettings());
 }
 
+void CbrDataSource::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kWebLink),
+                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
+}
+
 void CbrDataSource::UpdateCurrentSettings(FeatureServices& services) {
     services_ = &services;
     SetValues(services.GetFeatures());
@@ -45,16 +51,20 @@ void CbrDataSource::UpdateCurrentSettings(FeatureServices& services) {
 
 void CbrDataSource::SetWebLinkUserRestrictions(CKString const& link) {
     webLink_ = link;
-    if (services_) UpdateWebLink();
+    UpdateWebLink();
 }
 
 void CbrDataSource::UpdateWebLink() {
-    TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
+    if (!services_) return;
     auto link = services_->GetStringFeature(FeatureIdWithContext(kWebLink));
-    if (!webLink_.IsEmpty())
-        link.SetValue(webLink_);
-    else if (link.IsSpecified())
+    CKString present;
+    if (link.IsSpecified()) link.GetValue(present);
+    if (present == webLink_) return;
+    TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
+    if (webLink_.IsEmpty())
         link.SetIsSpecified(false);
+    else
+        link.SetValue(webLink_);
 }
 
 ValueId CbrDataSource::GetCallingApplicationValueId() {

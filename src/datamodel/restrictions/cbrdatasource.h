@@ -3,16 +3,21 @@
 #pragma once
 
 #include "base/ckstring.h"
+#include "base/observer.h"
 #include "datamodel/datamodeldll/services/datasource.h"
 
 namespace drv {
 
 class ValueId;
 
-class CbrDataSource final : public DataSource {
+class CbrDataSource final : public DataSource, public IObserver {
 public:
     void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
+    void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
     void UpdateCurrentSettings(FeatureServices& services) override;
+
+    // A saved state may bring the link of another day or printer.
+    void ProcessNotification(INotification const&, unsigned) override { UpdateWebLink(); }
 
     void SetWebLinkUserRestrictions(CKString const& link);  // empty when there is no such page
     static ValueId GetCallingApplicationValueId();          // of "creator-name-pdl"
@@ -20,7 +25,7 @@ public:
 private:
     void UpdateWebLink();
 
-    FeatureServices* services_ = nullptr;  // once there are current settings
+    FeatureServices* services_ = nullptr;  // null until there are current settings
     CKString webLink_;
 };
 

@@ -9,6 +9,7 @@
 #include "datamodel/restrictions/cbrtexts.h"
 #include "datamodel/restrictions/cbrtranslator.h"
 #include "datamodel/translators/xml/kpifparseexception.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -52,17 +53,21 @@ void CbrServices::ImportCbrXmlData(ByteBuffer const& reply, IConstraintsIntegrat
 
     list_ = ReadCbrList(restrictions, {CbrDataSource::GetCallingApplicationValueId(), now_,
                                        GetClockDifference(restrictions, translator.GetArrival())});
+    std::vector<EventEnum> events;
     if (constraints) {
         constraints->RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator>(this, false));
-        for (auto const& instance : CbrList(list_)) {
+        for (auto const& instance : list_) {
             StateConstraints(instance, *constraints);
-            for (EventEnum const event : GetEvents(*instance))
-                observers_.ProcessEvent(EventNotification(event));
+            for (EventEnum const event : GetEvents(*instance)) events.push_back(event);
         }
     }
     CKString webLink;
     restrictions.GetStringValue(FeatureIdWithContext(FeatureNamed("web-link-user-restrictions")), webLink);
-    dataSource_.SetWebLinkUserRestrictions(webLink);
+    FirstException failure;
+    failure.Try([&] { dataSource_.SetWebLinkUserRestrictions(webLink); });
+    for (EventEnum const event : events)
+        failure.Try([&] { observers_.ProcessEvent(EventNotification(event)); });
+    failure.Close();
 }
 
 std::vector<std::pair<CKString, CKString>> CbrServices::GetCbrReportForUi() const {
