@@ -20,9 +20,7 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
 
 ByteBuffer Rewrite(FeatureServices& services, ByteBuffer const& ticket) {
     auto const translator = services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES);
-    MassSet massSet(services);
     translator->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
-    massSet.Close();
     ByteBuffer written;
     translator->ExportToBuffer(written, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
     return written;

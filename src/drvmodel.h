@@ -26,6 +26,7 @@
 #include "datamodel/datamodeldll/services/datasource.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
+#include "datamodel/restrictions/cbrservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 
 // Trees of settings, who hears of their changes, and undo.
@@ -45,6 +46,7 @@
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/settingsintersecter.h"
 #include "datamodel/translators/xml/kcaptranslator.h"
+#include "datamodel/translators/xml/kpifparseexception.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
 
 // Constraints between settings.

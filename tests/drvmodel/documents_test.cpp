@@ -7,6 +7,7 @@
 #include "datamodel/translators/xml/kpifparseexception.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
 
 namespace drv {
 namespace {
@@ -25,9 +26,13 @@ TEST(Documents, ADescriptionGoesThroughTheRegistryIntoAnotherModel) {
 
     DataModel to([](auto&) {});
     EXPECT_FALSE(to.services.IsFeatureSupported(FeatureIdWithContext(kCopies)));
+    TestObserver observer;
+    to.services.RegisterObserver(observer, SETTINGS_CAPABILITIES, Path(kCopies),
+                                 FEAT_CHANGE_SUPPORTED_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
     to.manager.ImportKcapXmlFromRegistryKey(key, "Printer", EKCAP_DRIVER, E_ACTION_REPLACE,
                                             DEFAULT_SETTINGS_STANDARD, EKCAP_FULLY_POPULATE_ON_IMPORT);
     EXPECT_TRUE(to.services.IsFeatureSupported(FeatureIdWithContext(kCopies)));
+    EXPECT_EQ(observer.told.size(), 1u);
     EXPECT_THROW(
         to.manager.ImportKcapXmlFromRegistryKey(key, "Missing", EKCAP_DRIVER, E_ACTION_REPLACE,
                                                 DEFAULT_SETTINGS_STANDARD, EKCAP_FULLY_POPULATE_ON_IMPORT),

@@ -100,11 +100,9 @@ struct Job : DataModel {
         return ticket;
     }
     void ReadTicket(std::string_view ticket) {
-        MassSet massSet(services);
         services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
             ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
                                E_ACTION_REPLACE);
-        massSet.Close();
     }
     std::string GetText(tagFeatureEnum setting) const {
         auto const value = settings.CloneAttributeValue(Path(setting));
@@ -136,6 +134,47 @@ TEST(JobTicket, TakesCoversInsertsAndExceptionsToAnotherModel) {
         EXPECT_EQ(to.GetText(setting), from.GetText(setting)) << setting;
     EXPECT_EQ(to.settings.GetNumberOfListItems(Path(kInserts)), 2u) << "sheets that are alike are one item";
     EXPECT_EQ(to.WriteTicket().View(), ticket.View());
+}
+
+TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
+    Job from, to;
+    from.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+    from.services.GetStringFeature(Path(kJobName)).SetValue("letter");
+    ByteBuffer const ticket = from.WriteTicket();
+
+    to.services.RecordTransactions();
+    to.services.GetIntegerFeature(Path(kCopies)).SetValue(2);
+    TestObserver observer;
+    for (EventEnum const event : {EVENT_PRE_IMPORT_KPIF, EVENT_POST_IMPORT_KPIF})
+        to.services.RegisterObserver(observer, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+    for (tagFeatureEnum const setting : {kCopies, kJobName})
+        to.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(setting), FEAT_CHANGE_VALUE_CHANGED,
+                                     OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    auto const name = [](int number) { return std::to_string(number); };
+    Told const all{name(EVENT_PRE_IMPORT_KPIF), "[" + name(kCopies) + " " + name(kJobName) + "]",
+                   name(EVENT_POST_IMPORT_KPIF)};
+    to.ReadTicket(ticket.View());
+    EXPECT_EQ(observer.told, all);
+    to.services.UndoLastTransaction();
+    EXPECT_EQ(to.GetText(kCopies), "2");
+    EXPECT_EQ(to.GetText(kJobName), "-");
+
+    observer.told.clear();
+    observer.answer = [] { throw std::runtime_error("an observer fails"); };
+    EXPECT_THROW(to.ReadTicket(ticket.View()), std::runtime_error);
+    EXPECT_EQ(observer.told, all);
+    EXPECT_EQ(to.GetText(kCopies), "3");
+}
+
+TEST(JobTicket, CostsNobodyHisSettingsWhenItIsNone) {
+    Job job;
+    job.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+    std::string const ticket(job.WriteTicket().View());
+    for (std::string const& document :
+         {std::string(), ticket.substr(0, ticket.size() / 2), std::string("<html><body/></html>")}) {
+        EXPECT_THROW(job.ReadTicket(document), KpifParseException) << document;
+        EXPECT_EQ(job.GetText(kCopies), "3") << document;
+    }
 }
 
 TEST(JobTicket, PutsApartWhatGivesWayToTheDocument) {

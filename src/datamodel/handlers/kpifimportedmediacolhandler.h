@@ -1,6 +1,6 @@
 // A job ticket names its paper or describes it. When one that names it is imported, this handler puts the
-// description aside that was there before. Whoever imports a ticket sends an event before and one after it.
-// The handler controller owns this handler.
+// description aside. KpifTranslator sends an event before each import and one after it. The handler
+// controller owns this handler.
 #pragma once
 
 #include "datamodel/handlers/handler.h"

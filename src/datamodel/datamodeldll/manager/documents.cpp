@@ -51,8 +51,10 @@ void DataModelManager::ExportKcapFile(CKString const& path, KcapContentsOfIntere
 void DataModelManager::ImportKcapFile(CKString const& path, KcapContentsOfInterestEnum contents,
                                       ImportListOfValuesActionEnum action, DefaultSettingsEnum kind,
                                       KcapFullyPopulateOnImportEnum population) {
+    MassSet massSet(*this);
     CreateKcapTranslator(contents, {}, {}, kind, population)
         ->ImportFile(path, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action);
+    massSet.Close();
 }
 void DataModelManager::ExportKcapXmlToRegistryKey(RegistryKey& key, CKString const& name,
                                                   KcapContentsOfInterestEnum contents,
@@ -67,8 +69,10 @@ void DataModelManager::ImportKcapXmlFromRegistryKey(RegistryKey const& key, CKSt
                                                     ImportListOfValuesActionEnum action,
                                                     DefaultSettingsEnum kind,
                                                     KcapFullyPopulateOnImportEnum population) {
+    MassSet massSet(*this);
     CreateKcapTranslator(contents, {}, {}, kind, population)
         ->ImportFromBuffer(key.GetBytesValue(name, {}), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action);
+    massSet.Close();
 }
 
 void DataModelManager::ImportKsdfDocument(ByteBuffer const& document, bool isValidated,

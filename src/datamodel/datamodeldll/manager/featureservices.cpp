@@ -276,8 +276,7 @@ DataModelFeatureServices::GetAttributeBytesListTranslatorForDefaultSettings(
 }
 std::unique_ptr<KpifTranslator> DataModelFeatureServices::GetKpifTranslator(
     std::unique_ptr<AttributeFilter> filter) {
-    return std::make_unique<KpifTranslator>(GetCapabilitiesRef(), GetSpecialPagesServices(),
-                                            std::move(filter), GetCurrentSettingsRef());
+    return std::make_unique<KpifTranslator>(*this, std::move(filter));
 }
 std::unique_ptr<KpifTranslator> DataModelFeatureServices::GetKpifTranslator(
     FeaturesParticipatingInFormatEnum set) {

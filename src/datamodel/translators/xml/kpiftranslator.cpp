@@ -1,14 +1,17 @@
 #include "datamodel/translators/xml/kpiftranslator.h"
 
 #include "base/format.h"
-#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
+#include "datamodel/transactions/transactionmanager.h"
 #include "datamodel/translators/xml/kpifcategories.h"
 #include "datamodel/translators/xml/kpifparseexception.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
 namespace {
 
+constexpr char kRoot[] = "kpif";
 constexpr char const* kCategories[] = {KpifCategories::kOperation, KpifCategories::kJobTemplate,
                                        KpifCategories::kClientDefaults};
 
@@ -28,16 +31,16 @@ constexpr tagFeatureEnum kClientDefaults = FeatureNamed(KpifCategories::kClientD
 
 }  // namespace
 
-KpifTranslator::KpifTranslator(ICapabilitiesIntegrator const& capabilities,
-                               SpecialPagesServices const& specialPages,
-                               std::unique_ptr<AttributeFilter> filter, Settings& settings)
-    : AttributeTranslatorForXml(std::move(filter), settings, kKpif, &specialPages),
-      capabilities_(capabilities) {}
+KpifTranslator::KpifTranslator(DataModelFeatureServices& services, std::unique_ptr<AttributeFilter> filter)
+    : AttributeTranslatorForXml(std::move(filter), services.GetCurrentSettingsRef(), kKpif,
+                                &services.GetSpecialPagesServices()),
+      services_(services) {}
 
 XmlDomElement KpifTranslator::GetParentNode(KelvoDomDocument& document, SettingId const& setting) const {
     XmlDomElement const root = AttributeTranslatorForXml::GetParentNode(document, setting);
     if (setting.GetAttributeIdType() != AttributeId::kFeature) return root;
-    if (capabilities_.IsSupported(FeatureIdWithContext(kClientDefaults), setting.GetFeatureEnum()))
+    if (services_.GetCapabilitiesRef().IsSupported(FeatureIdWithContext(kClientDefaults),
+                                                   setting.GetFeatureEnum()))
         return document.GetOrCreateParentElement(
             document.GetOrCreateParentElement(root, KpifCategories::kJobTemplate),
             KpifCategories::kClientDefaults);
@@ -48,6 +51,26 @@ XmlDomElement KpifTranslator::GetParentNode(KelvoDomDocument& document, SettingI
             KpifParseException::kUnwritable, "KpifTranslator::GetParentNode",
             KelvoUtilities::SafeFormatString("job ticket: there is no place for \"%s\"", name));
     return document.GetOrCreateParentElement(root, category);
+}
+
+// Any other document names none of the settings, so the user would lose them all.
+void KpifTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
+                                                   DriverVersionAttributes const& version,
+                                                   ImportOptions const& options) {
+    if (root.GetName() != kRoot)
+        throw KpifParseException(KpifParseException::kUnreadable,
+                                 "KpifTranslator::ImportDomTreeIntoDestinations",
+                                 "job ticket: the document is something else");
+    TransactionRef const transaction = services_.GetOpenTransactionRef();
+    FirstException failure;
+    failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_PRE_IMPORT_KPIF)); });
+    failure.Try([&] {
+        MassSet massSet(services_);
+        AttributeTranslatorForXml::ImportDomTreeIntoDestinations(root, version, options);
+        massSet.Close();
+    });
+    failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_POST_IMPORT_KPIF)); });
+    failure.Close();
 }
 
 }  // namespace drv

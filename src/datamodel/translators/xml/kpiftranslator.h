@@ -8,24 +8,28 @@
 //
 // A printer may take some settings as defaults, which give way to what the printed document asks for. These
 // stand in the last element. Writing throws KpifParseException for a setting that has no place in tickets.
+//
+// Reading is one change for the user, of which all observers have heard in the end. What the printer can't do
+// stays in the settings: FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings corrects that.
 #pragma once
 
 #include "datamodel/translators/xml/attributetranslatorforxml.h"
 
 namespace drv {
 
-class ICapabilitiesIntegrator;
+class DataModelFeatureServices;
 
 class KpifTranslator final : public AttributeTranslatorForXml {
 public:
-    // All must outlive the translator.
-    KpifTranslator(ICapabilitiesIntegrator const& capabilities, SpecialPagesServices const& specialPages,
-                   std::unique_ptr<AttributeFilter> filter, Settings& settings);
+    // For the current settings of a model, which must outlive the translator.
+    KpifTranslator(DataModelFeatureServices& services, std::unique_ptr<AttributeFilter> filter);
 
 private:
     XmlDomElement GetParentNode(KelvoDomDocument& document, SettingId const& setting) const override;
+    void ImportDomTreeIntoDestinations(XmlDomElement const& root, DriverVersionAttributes const& version,
+                                       ImportOptions const& options) override;
 
-    ICapabilitiesIntegrator const& capabilities_;
+    DataModelFeatureServices& services_;
 };
 
 }  // namespace drv

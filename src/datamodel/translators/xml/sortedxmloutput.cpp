@@ -76,8 +76,9 @@ std::vector<Attribute const*> SortForXmlOutput(std::vector<Attribute const*> mem
         case AVTE_OPTION: {
             bool const isNumbered = std::any_of(members.begin(), members.end(), IsNumbered);
             return SortByKey(members, [isNumbered](Attribute const& item) {
-                CKString const name = GetOption(item).GetAsVraxString();
-                return std::pair(isNumbered ? Number(name) : Number(), name);
+                AttributeId const& option = GetOption(item);
+                CKString const name = option.GetAsVraxString();
+                return std::tuple(!option.IsEqual(ValueId()), isNumbered ? Number(name) : Number(), name);
             });
         }
         case AVTE_RESOLUTION:
