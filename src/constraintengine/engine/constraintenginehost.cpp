@@ -254,9 +254,17 @@ void IConstraintEngineMkIIHost::ProcessListItemMoves(FeatureIdWithContext const&
 void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, ListItemMoves const& moves,
                                             NewIndex const& getNewIndex) {
     ConstraintEngineMkII::RunScope const scope(*engine_);
-    auto const found = FindMembers(list, list);
-    std::vector<FeatureInfos::value_type> const members(std::next(found.begin()), found.end());
-    featureInfos_.erase(std::next(found.begin()), found.end());
+    // Items before the first one that moves stay as they are.
+    std::uint32_t firstMoved = 0;
+    while (firstMoved < featureInfos_.size() && getNewIndex(firstMoved) == firstMoved &&
+           moves.GetNewIndex(firstMoved) == firstMoved)
+        ++firstMoved;
+    FeatureIdWithContext from(list);
+    if (firstMoved > 0) from.PushListOfValuesItemId(ListOfValuesItemId(firstMoved));
+    auto const found = FindMembers(list, from);
+    auto const first = firstMoved > 0 ? found.begin() : std::next(found.begin());  // without the list itself
+    std::vector<FeatureInfos::value_type> const members(first, found.end());
+    featureInfos_.erase(first, found.end());
 
     unsigned const level = list.GetNumberOfListOfValuesOfListOfAttributes() - 1;
     std::vector<SharedPtr<FeatureInfo>> removed;
@@ -276,7 +284,8 @@ void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, Li
             feature->SetPath(path);
             feature->isCurrentValueKnown_ = false;  // read since the items moved, it was another one's
             if (moves.GetNewIndex(item->GetItemIndex()) != index) feature->ForgetValues();
-            linked.push_back(feature.Get());
+            // Item 0 stands for the others. Around inner lists, the counterpart changes with the item.
+            if (firstMoved == 0 || level > 0) linked.push_back(feature.Get());
         } else {
             removed.push_back(feature);
         }
