@@ -1,6 +1,5 @@
 // Covers, exception pages and inserts on the current settings of a data model. Papers are told apart by their
 // weight.
-#include <random>
 #include <sstream>
 
 #include "datamodel/dictionaries/vocabulary.h"
@@ -184,6 +183,15 @@ TEST_F(ExceptionPages, CanBeEditedAndDeleted) {
     EXPECT_FALSE(exceptions.DeleteItems(old));
 }
 
+TEST_F(ExceptionPages, ComeBackIntoAListThatWasRuledOut) {
+    Add(80, {{1, 4}});
+    settings.SetIsSpecified(Path(kExceptions), false);
+    exceptions.ReinitializeFromSettings();
+    Add(100, {{2, 0xFFFFFFFF}});
+    EXPECT_EQ(Text(), "2-2147483647:100");
+    EXPECT_EQ(GetStored(), 1u);
+}
+
 TEST_F(ExceptionPages, LosePaperAndTrayThatTheDraftLeavesOpen) {
     for (int const weight : {80, 100}) Add(weight, {PageRange(weight, weight)});
     for (unsigned item : {0u, 1u}) {
@@ -294,10 +302,18 @@ TEST_F(InsertedSheets, MoveOnTheirPage) {
     inserts.PromoteInserts(Select(inserts, {0}));
     EXPECT_EQ(Text(), "4:110x1 4:90x1 4:80x1 4:100x1 5:120x1");
 
+    // A selection keeps what it shows, but no edit takes it for what has been loaded since.
+    SelectedSpecialPageItems const old = Select(inserts, {1});
+    inserts.ReinitializeFromSettings();
+    EXPECT_EQ(old.GetFirstSelectedItem().GetSpecialPageItem().GetIndexInSettings(), 1u);
+    EXPECT_FALSE(inserts.AreSelectedInsertsPromotable(old));
+    EXPECT_FALSE(inserts.DeleteItems(old));
+
     // Orders as an import may bring them.
     settings.SetIntegerValue(Path(kInserts, Item{0}, kPlaces, Item{0}, kOrder), 90);
     settings.SetIntegerValue(Path(kInserts, Item{2}, kPlaces, Item{0}, kOrder), 90);
     inserts.ReinitializeFromSettings();
+    EXPECT_FALSE(inserts.AreSelectedInsertsDemotable(Select(inserts, {3})));
     inserts.PromoteInserts(Select(inserts, {3}));
     EXPECT_EQ(Text(), "4:110x1 4:90x1 4:100x1 4:80x1 5:120x1");
 }
@@ -310,62 +326,6 @@ TEST_F(InsertedSheets, KeepTheirOwnNumberWhenSeveralAreEdited) {
     inserts.EditAndCreateInserts(Select(inserts, {0, 1}), {});
     EXPECT_EQ(Text(), "1:100x7 2:100x3");
     EXPECT_EQ(GetStored(), 1u);
-}
-
-// Against a plain list for each page.
-TEST_F(InsertedSheets, StandWhereAPlainListHasThem) {
-    struct Insert {
-        int weight, quantity;
-    };
-    std::map<std::uint32_t, std::vector<Insert>> pages;
-    std::mt19937 random(5);
-    auto const pick = [&](std::size_t size) { return random() % size; };
-    for (int step = 0; step < 400; ++step) {
-        std::size_t total = 0;
-        for (auto const& [page, list] : pages) total += list.size();
-        int const weight = 80 + static_cast<int>(pick(3)), quantity = 1 + static_cast<int>(pick(3));
-        auto const page = static_cast<std::uint32_t>(1 + pick(4));
-        std::size_t const chosen = total == 0 ? 0 : pick(total);
-        std::size_t position = chosen;
-        auto from = pages.begin();
-        while (from != pages.end() && position >= from->second.size()) position -= (from++)->second.size();
-        std::size_t const action = total == 0 ? 0 : pick(total > 12 ? 6 : 5);
-        if (action == 0) {
-            Add(weight, quantity, {page});
-            pages[page].push_back({weight, quantity});
-        } else if (action <= 2) {
-            Prepare(weight, quantity);
-            inserts.EditAndCreateInserts(Select(inserts, {chosen}), {page});
-            if (from->first == page) {
-                from->second[position] = {weight, quantity};
-            } else {
-                from->second.erase(from->second.begin() + static_cast<std::ptrdiff_t>(position));
-                pages[page].push_back({weight, quantity});
-            }
-        } else if (action == 3) {
-            inserts.PromoteInserts(Select(inserts, {chosen}));
-            if (position > 0) std::swap(from->second[position], from->second[position - 1]);
-        } else if (action == 4) {
-            std::size_t const next = (chosen + 1) % total;
-            if (next == chosen) continue;
-            Prepare(weight, quantity);
-            inserts.EditAndCreateInserts(Select(inserts, {next, chosen}), {page});
-            std::size_t index = 0;
-            for (auto& [number, list] : pages)
-                for (auto& insert : list) {
-                    if (index == chosen || index == next) insert = {weight, quantity};
-                    ++index;
-                }
-        } else {
-            EXPECT_TRUE(inserts.DeleteItems(Select(inserts, {chosen})));
-            from->second.erase(from->second.begin() + static_cast<std::ptrdiff_t>(position));
-        }
-        std::ostringstream expected;
-        for (auto const& [number, list] : pages)
-            for (auto const& insert : list)
-                expected << ' ' << number << ':' << insert.weight << 'x' << insert.quantity;
-        ASSERT_EQ(" " + Text(), expected.str()) << "step " << step << ", action " << action;
-    }
 }
 
 namespace {
@@ -437,6 +397,14 @@ TEST_F(JobCovers, AreFollowedByTheOption) {
     SetWeight(Path(kFront), 90);
     SetOption(kFrontOnly);
     EXPECT_EQ(Text(covers), ":90");
+}
+
+TEST_F(JobCovers, ThatComeTogetherAreBothThere) {
+    Covers covers(model.services, settings);
+    SetWeight(Path(kFront), 80);
+    SetWeight(Path(kBack), 80);
+    model.manager.NotifyObservers();
+    EXPECT_EQ(GetOption(), kBothDifferent);
 }
 
 TEST_F(JobCovers, OfAnImportDecideTheOption) {

@@ -3,6 +3,8 @@
 #include <random>
 
 #include "base/exception.h"
+#include "constraintengine/stating/constraintmkiidefinition.h"
+#include "constraintengine/stating/constraintsintegrator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/settingstree.h"
 
@@ -25,17 +27,34 @@ constexpr tagFeatureEnum kHeight = FeatureNamed("y-dimension");
 constexpr tagValueEnum kFrontOnly = ValueNamed(kCoverOption, "cover-front-only");
 constexpr tagValueEnum kBothDifferent = ValueNamed(kCoverOption, "cover-both-different");
 
-void StateCovers(SourceDataIntegratorInterfaces& integrator) {
+constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
+constexpr tagValueEnum kInColor = ValueNamed(kColor, "color"),
+                       kInGray = ValueNamed(kColor, "monochrome-grayscale");
+constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
+
+// Exception pages in gray have one side.
+void StateSpecialPages(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator)
+        .Add(kExceptions)
+        .Add(kInserts)
         .Add(kFront)
         .Add(kBack)
         .Add(kCoverOption, {kFrontOnly, kBothDifferent, ValueNamed(kCoverOption, "cover-none")});
+    Capabilities(integrator, Path(kExceptions))
+        .Add(kMediaCollection)
+        .Add(kColor, {kInColor, kInGray})
+        .Add(kSides, {kOneSided, kTwoSided});
+    integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+        Condition(ConstrainableFeature(FeatureId(kColor), ContextSet::AnyException()), EQUAL_TO,
+                  ValueId(kInGray)),
+        Condition(ConstrainableFeature(FeatureId(kSides), ContextSet::AnyException()), EQUAL_TO,
+                  ValueId(kOneSided))));
 }
 
 struct SpecialPagesOfAJob : testing::Test {
-    DataModel model{StateCovers, DataModel::kWithoutHandlers};
+    DataModel model{StateSpecialPages};
     Settings& settings = model.manager.GetCurrentSettingsRef();
-    SpecialPagesServices pages{model.manager.GetFeatureRefComponents()};
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
 
     void SetWeight(tagFeatureEnum collection, int weight) {
         settings.SetIntegerValue(Path(collection, kMediaCollection, kMediaWeight), weight);
@@ -130,6 +149,132 @@ TEST_F(SpecialPagesOfAJob, AreWhereAPlainMapHasThem) {
             ASSERT_EQ(read(), expected) << "undo of step " << step << ", action " << action;
         }
     }
+}
+
+// Random edits against a plain list for each page.
+TEST_F(SpecialPagesOfAJob, InsertsStandWhereAPlainListHasThem) {
+    struct Insert {
+        int weight;
+        std::uint32_t quantity;
+        bool operator==(Insert const&) const = default;
+    };
+    using Inserts = std::vector<Insert>;
+    using Job = std::map<std::uint32_t, Inserts>;
+    Job expected;
+    std::mt19937 random(5);
+    auto const pick = [&](std::size_t size) { return static_cast<std::uint32_t>(random() % size); };
+    auto const read = [&] {
+        Job job;
+        SelectedSpecialPageItems const all = SelectAll({&pages.GetInserts()});
+        for (auto const* const row : all.GetRowsOfKind<InsertSummaryItem>()) {
+            std::int32_t weight = -1;
+            FeatureIdWithContext const& item = row->GetInsertItem().GetFeatureIdWithContext();
+            settings.GetIntegerValue(FeatureIdWithContext({item, kMediaCollection}, kMediaWeight), weight);
+            job[row->GetAfterPage()].push_back({weight, row->GetQuantity()});
+        }
+        return job;
+    };
+    enum Action { kAdd, kMove, kEdit, kPromote, kDemote, kDelete, kActions };
+    model.services.RecordTransactions();
+    for (int step = 0; step < 600; ++step) {
+        Job const before = expected;
+        SelectedSpecialPageItems const all = SelectAll({&pages.GetInserts()});
+        auto const rows = all.GetRowsOfKind<InsertSummaryItem>();
+        auto const action =
+            rows.empty() ? kAdd : static_cast<Action>(pick(rows.size() > 12 ? kActions : kDelete));
+        Insert const insert{80 + static_cast<int>(pick(3)), 1 + pick(3)};
+        std::vector<std::uint32_t> targets{pick(4)};
+        if (pick(4) == 0) targets.push_back(4 + pick(2));
+
+        // One row, or two that follow each other.
+        SelectedSpecialPageItems selected;
+        std::vector<std::pair<Inserts*, std::size_t>> places;
+        std::size_t const first = rows.empty() ? 0 : pick(rows.size());
+        std::size_t const count = action == kAdd ? 0 : action == kMove ? 1 : 1 + pick(2);
+        std::size_t index = 0;
+        for (auto& [page, inserts] : expected)
+            for (std::size_t position = 0; position < inserts.size(); ++position, ++index)
+                if (index >= first && index < first + count) places.emplace_back(&inserts, position);
+        for (std::size_t i = 0; i < places.size(); ++i) selected.AddSelectedItem(*rows[first + i]);
+        bool const areOnOnePage = !places.empty() && places.front().first == places.back().first;
+
+        pages.InitializeTempInsertCollectionForAddOrEdit(selected);
+        SetWeight(kInsertDraft, insert.weight);
+        settings.SetIntegerValue(Path(kInsertDraft, kQuantity), static_cast<int>(insert.quantity));
+        switch (action) {
+            case kAdd:
+                pages.AddInserts(targets, 100);
+                break;
+            case kMove:
+                pages.EditAndCreateInserts(selected, targets, 100);
+                if (targets == std::vector{rows[first]->GetAfterPage()}) {
+                    (*places[0].first)[places[0].second] = insert;
+                    targets.clear();
+                } else {
+                    places[0].first->erase(places[0].first->begin() + static_cast<int>(places[0].second));
+                }
+                break;
+            case kEdit:
+                pages.EditAndCreateInserts(selected, {rows[first]->GetAfterPage()}, 100);
+                for (auto const& [inserts, position] : places) (*inserts)[position] = insert;
+                break;
+            case kPromote:
+                pages.PromoteInserts(selected);
+                if (areOnOnePage && places.front().second > 0)
+                    for (auto const& [inserts, position] : places)
+                        std::swap((*inserts)[position], (*inserts)[position - 1]);
+                break;
+            case kDemote:
+                pages.DemoteInserts(selected);
+                if (areOnOnePage && places.back().second + 1 < places.back().first->size())
+                    for (auto place = places.rbegin(); place != places.rend(); ++place)
+                        std::swap((*place->first)[place->second], (*place->first)[place->second + 1]);
+                break;
+            default:
+                pages.DeleteItems(selected);
+                for (auto place = places.rbegin(); place != places.rend(); ++place)
+                    place->first->erase(place->first->begin() + static_cast<int>(place->second));
+        }
+        if (action == kAdd || action == kMove)
+            for (std::uint32_t const page : targets) expected[page].push_back(insert);
+        std::erase_if(expected, [](auto const& page) { return page.second.empty(); });
+        ASSERT_EQ(read(), expected) << "step " << step << ", action " << action;
+        if (expected != before && pick(3) == 0) {
+            pages.ProcessUndo();
+            expected = before;
+            ASSERT_EQ(read(), expected) << "undo of step " << step << ", action " << action;
+        }
+    }
+}
+
+TEST_F(SpecialPagesOfAJob, AreWhatTheDraftSays) {
+    pages.AddExceptions({{1, 1}}, 10);
+    auto sides = model.services.GetOptionFeature(Path(kExceptions, Item{0}, kSides));
+    sides.SetValue(kTwoSided);
+    model.services.GetOptionFeature(Path(kExceptions, Item{0}, kColor)).SetValue(kInGray);
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+
+    SelectedSpecialPageItems const selected = SelectAll({&pages.GetExceptions()});
+    pages.InitializeTempExceptionCollectionForAddOrEdit(selected);
+    settings.SetOptionValue(Path(kExceptionDraft, kColor), kInColor);
+    pages.EditAndCreateExceptions(selected, {{1, 1}}, 10);
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));  // and not what it was before the gray
+}
+
+// Though the model adds to them what the draft doesn't have.
+TEST_F(SpecialPagesOfAJob, OfOneKindAreOneItem) {
+    for (std::uint32_t const page : {6, 3, 4, 5}) {
+        pages.InitializeTempExceptionCollectionForAddOrEdit({});
+        SetWeight(kExceptionDraft, 80);
+        pages.AddExceptions({{page, page}}, 10);
+        pages.InitializeTempInsertCollectionForAddOrEdit({});
+        SetWeight(kInsertDraft, 80);
+        pages.AddInserts({page}, 10);
+    }
+    EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 1u);
+    EXPECT_EQ(settings.GetNumberOfListItems(Path(kExceptions)), 1u);
+    EXPECT_EQ(settings.GetNumberOfListItems(Path(kInserts)), 1u);
+    EXPECT_EQ(pages.GetInserts().GetTotalInserts(), 4u);
 }
 
 TEST_F(SpecialPagesOfAJob, AreLimited) {

@@ -178,7 +178,7 @@ void Covers::FollowCovers(Changes const& changed) {
     if (isImporting) option = areEqual ? kBothSame : kBothDifferent;
 
     if (areEqual && changed.front && changed.back) {
-        if (option != kUnspecified) SetOption(option);
+        SetOption(HasBoth(option) ? option : kBothDifferent);
         services_.ProcessEvent(EventNotification(EVENT_UI_UPDATE_SUMMERY_EDIT_CONTENTS));
         return;
     }

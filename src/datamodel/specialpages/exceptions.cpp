@@ -104,11 +104,17 @@ void ExceptionItem::AddLocationFeaturesForItemInSettings(unsigned indexInSetting
     AddPageRanges(ReadPages(GetExceptionPath(indexInSettings)));
 }
 
+void ExceptionItem::TakePagesFrom(SpecialPageListItem& other) {
+    std::vector<PageRange> const pages = static_cast<ExceptionItem&>(other).pages_.GetPageRanges();
+    other.SetProcessingStatus(PROCESSING_STATUS_TO_BE_DELETED);
+    AddPageRanges(pages);
+}
+
 void ExceptionItem::UpdatePagesInSettings() {
     std::vector<RangeOfInteger> pages;
     for (PageRange const& range : pages_.GetPageRanges())
-        pages.emplace_back(static_cast<std::int32_t>(range.GetFrom()),
-                           static_cast<std::int32_t>(range.GetTo()));
+        pages.emplace_back(static_cast<std::int32_t>(std::min(range.GetFrom(), kLastPage)),
+                           static_cast<std::int32_t>(std::min(range.GetTo(), kLastPage)));
     GetSettings().SetRangeOfIntegerValues(FeatureIdWithContext(GetFeatureIdWithContext(), kPages), pages);
 }
 
@@ -130,19 +136,19 @@ CKString ExceptionSummaryItem::GetDumpDisplayString(bool) const {
 ExceptionList::ExceptionList(DataModelObserverInterfaces& observers, Settings& settings)
     : SpecialPageItemList(observers, settings, kExceptions, kDraft, {kPages}) {}
 
-std::unique_ptr<SpecialPageListItem> ExceptionList::MakeItem(unsigned indexInSettings, Origin origin) {
+SpecialPageItemList::Item ExceptionList::MakeItem(unsigned indexInSettings, Origin origin) {
     FeatureIdWithContext const path = GetExceptionPath(indexInSettings);
     if (origin == kNew)
-        return std::make_unique<ExceptionItem>(GetSettings(), path, ExceptionItem::kWithoutPages);
-    return std::make_unique<ExceptionItem>(GetSettings(), path);
+        return std::make_shared<ExceptionItem>(GetSettings(), path, ExceptionItem::kWithoutPages);
+    return std::make_shared<ExceptionItem>(GetSettings(), path);
 }
 
 void ExceptionList::AddExceptions(std::vector<PageRange> const& ranges) {
     if (ranges.empty()) return;
-    auto& target = static_cast<ExceptionItem&>(GetItemForDraft());
-    for (auto const& item : GetItems())
-        if (item.get() != &target) static_cast<ExceptionItem&>(*item).RemovePages(ranges);
-    target.AddPageRanges(ranges);
+    Item const target = GetItemForDraft();
+    for (Item const& item : GetItems())
+        if (item != target) static_cast<ExceptionItem&>(*item).RemovePages(ranges);
+    static_cast<ExceptionItem&>(*target).AddPageRanges(ranges);
     StoreAndReload();
 }
 
@@ -163,9 +169,10 @@ void ExceptionList::EditAndCreateExceptions(SelectedSpecialPageItems const& sele
         AddExceptions(ranges.empty() ? std::vector{rows.front()->GetPageRange()} : ranges);
         return;
     }
-    for (auto const* const row : rows)
-        static_cast<ExceptionItem&>(GetItemWithDraftLaidOver(row->GetExceptionItem()))
-            .AddPageRanges({row->GetPageRange()});
+    for (auto const* const row : rows) {
+        Item const target = GetItemWithDraftLaidOver(row->GetExceptionItem());
+        static_cast<ExceptionItem&>(*target).AddPageRanges({row->GetPageRange()});
+    }
     StoreAndReload();
 }
 

@@ -40,6 +40,7 @@ public:
     bool RemovePages(std::vector<PageRange> const& ranges);  // answers whether it had any of them
 
     void AddLocationFeaturesForItemInSettings(unsigned indexInSettings) override;
+    void TakePagesFrom(SpecialPageListItem& other) override;
     void UpdatePagesInSettings() override;
     void AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const override;
     CKString GetDumpDisplayString(bool verbose) const override;
@@ -52,9 +53,12 @@ private:
 
 class ExceptionSummaryItem final : public SpecialPageSummaryItemOfKind<ExceptionSummaryItem> {
 public:
-    ExceptionSummaryItem(ExceptionItem const& item, PageRange const& range) : item_(&item), range_(range) {}
+    ExceptionSummaryItem(ExceptionItem const& item, PageRange const& range)
+        : item_(item.shared_from_this()), range_(range) {}
 
-    ExceptionItem const& GetExceptionItem() const noexcept { return *item_; }
+    ExceptionItem const& GetExceptionItem() const noexcept {
+        return static_cast<ExceptionItem const&>(*item_);
+    }
     PageRange const& GetPageRange() const noexcept { return range_; }
     bool operator==(ExceptionSummaryItem const& other) const { return range_ == other.range_; }
     bool operator<(ExceptionSummaryItem const& other) const { return range_ < other.range_; }
@@ -66,7 +70,7 @@ public:
     CKString GetDumpDisplayString(bool verbose) const override;
 
 private:
-    ExceptionItem const* item_;
+    std::shared_ptr<SpecialPageListItem const> item_;
     PageRange range_;
 };
 
@@ -85,7 +89,7 @@ public:
     std::size_t GetTotalPageRanges() const;
 
 private:
-    std::unique_ptr<SpecialPageListItem> MakeItem(unsigned indexInSettings, Origin origin) override;
+    Item MakeItem(unsigned indexInSettings, Origin origin) override;
     // Answers the exceptions that had pages, one for each row that is still good.
     std::vector<ExceptionSummaryItem const*> RemovePagesOf(SelectedSpecialPageItems const& selected);
 };

@@ -67,12 +67,17 @@ void InsertPageMapper::DeleteInsert(InsertPlace const& place, bool keepOtherPosi
     for (std::size_t next = position; next < places.size(); ++next) SetOrder(places[next], next);
 }
 
-void InsertPageMapper::Move(InsertPlace const& place, int step) {
+bool InsertPageMapper::HasNeighbour(InsertPlace const& place, int step) const {
     auto const page = pages_.find(place->GetAfterPage());
-    if (page == pages_.end()) return;
-    Places& places = page->second;
+    if (page == pages_.end()) return false;
+    std::size_t const position = Find(page->second, place), size = page->second.size();
+    return position < size && position + static_cast<std::size_t>(step) < size;
+}
+
+void InsertPageMapper::Move(InsertPlace const& place, int step) {
+    if (!HasNeighbour(place, step)) return;
+    Places& places = pages_[place->GetAfterPage()];
     std::size_t const from = Find(places, place), to = from + static_cast<std::size_t>(step);
-    if (from >= places.size() || to >= places.size()) return;
     Number(places);
     places[from].Swap(places[to]);
     SetOrder(places[to], to);

@@ -52,13 +52,15 @@ public:
     InsertPageMapper& operator=(InsertPageMapper const&) = delete;
 
     // Answers the order that the place has now. One that asks for an order that is taken comes behind that
-    // one, so stored places with the same order stay as they are stored.
+    // one, so stored places with the same order stay as they are stored, and as the summary shows them.
     std::int32_t AddInsert(InsertPlace const& place);
     // Those behind move up, unless they are to keep their positions for a place that comes back.
     void DeleteInsert(InsertPlace const& place, bool keepOtherPositions);
     // One to the front, one to the back. These do nothing at the end, or for a place that isn't here.
     void PromoteInsert(InsertPlace const& place) { Move(place, -1); }
     void DemoteInsert(InsertPlace const& place) { Move(place, 1); }
+    bool IsPromotable(InsertPlace const& place) const { return HasNeighbour(place, -1); }
+    bool IsDemotable(InsertPlace const& place) const { return HasNeighbour(place, 1); }
     // Numbers the places on every page from 0: stored orders, and those left by an edit, may have gaps or
     // stand twice. Answers whether any has changed.
     bool RationalizeOrderPositionsForAllEntries();
@@ -74,6 +76,7 @@ private:
     static bool SetOrder(InsertPlace const& place, std::size_t order);
     static bool Number(Places const& places);
     static std::size_t Find(Places const& places, InsertPlace const& place);
+    bool HasNeighbour(InsertPlace const& place, int step) const;
     void Move(InsertPlace const& place, int step);
 
     std::map<std::uint32_t, Places> pages_;

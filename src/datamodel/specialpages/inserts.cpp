@@ -75,7 +75,8 @@ InsertItem::StoredPlaces InsertItem::ReadPlaces(FeatureIdWithContext const& inse
 }
 
 void InsertItem::AddPage(std::uint32_t afterPage, std::uint32_t quantity, std::int32_t order) {
-    places_.push_back(MakeShared<InsertPageMappingItem>(*this, afterPage, quantity, order));
+    places_.push_back(
+        MakeShared<InsertPageMappingItem>(*this, std::min(afterPage, kLastPage), quantity, order));
     mapper_.AddInsert(places_.back());
     SetProcessingStatus(PROCESSING_STATUS_MODIFIED);
 }
@@ -91,6 +92,14 @@ void InsertItem::UpdatePageIndex(InsertPlace const&) { SetProcessingStatus(PROCE
 void InsertItem::AddLocationFeaturesForItemInSettings(unsigned indexInSettings) {
     for (auto const& place : ReadPlaces(GetInsertPath(indexInSettings)).places)
         AddPage(static_cast<std::uint32_t>(place.afterPage), static_cast<std::uint32_t>(place.quantity));
+}
+
+void InsertItem::TakePagesFrom(SpecialPageListItem& other) {
+    auto& insert = static_cast<InsertItem&>(other);
+    for (InsertPlace const& place : std::vector(insert.places_)) {
+        insert.DeletePageEntry(place, true);
+        AddPage(place->GetAfterPage(), place->GetQuantity(), place->GetOrder());
+    }
 }
 
 void InsertItem::UpdatePagesInSettings() {
@@ -136,11 +145,11 @@ CKString InsertSummaryItem::GetDumpDisplayString(bool verbose) const {
 InsertList::InsertList(DataModelObserverInterfaces& observers, Settings& settings)
     : SpecialPageItemList(observers, settings, kInserts, kDraft, {kAfterPage, kQuantity, kPlaces}) {}
 
-std::unique_ptr<SpecialPageListItem> InsertList::MakeItem(unsigned indexInSettings, Origin origin) {
+SpecialPageItemList::Item InsertList::MakeItem(unsigned indexInSettings, Origin origin) {
     FeatureIdWithContext const path = GetInsertPath(indexInSettings);
     if (origin == kNew)
-        return std::make_unique<InsertItem>(GetSettings(), path, mapper_, InsertItem::kWithoutPlaces);
-    return std::make_unique<InsertItem>(GetSettings(), path, mapper_);
+        return std::make_shared<InsertItem>(GetSettings(), path, mapper_, InsertItem::kWithoutPlaces);
+    return std::make_shared<InsertItem>(GetSettings(), path, mapper_);
 }
 
 void InsertList::RemoveAllListItems() {
@@ -152,24 +161,34 @@ InsertItem* InsertList::FindOwner(InsertPlace const& place) const {
     return static_cast<InsertItem*>(FindItem(place->GetInsertItem()));
 }
 
-// By their order alone, across pages.
+// Each once, by their order alone, across pages.
 std::vector<InsertPlace> InsertList::GenerateSortedMappingItemList(
     SelectedSpecialPageItems const& selected) const {
     std::vector<InsertPlace> places;
-    for (auto const* const row : selected.GetRowsOfKind<InsertSummaryItem>())
-        if (FindOwner(row->GetMappingItem())) places.push_back(row->GetMappingItem());
+    for (auto const* const row : selected.GetRowsOfKind<InsertSummaryItem>()) {
+        InsertPlace const& place = row->GetMappingItem();
+        auto const isThis = [&](InsertPlace const& other) { return other.Get() == place.Get(); };
+        if (FindOwner(place) && std::none_of(places.begin(), places.end(), isThis)) places.push_back(place);
+    }
     std::stable_sort(places.begin(), places.end(), [](InsertPlace const& left, InsertPlace const& right) {
         return left->GetOrder() < right->GetOrder();
     });
     return places;
 }
 
+std::uint32_t InsertList::GetDraftQuantity(ReadStatus* status) const {
+    std::int32_t quantity = 1;
+    ReadStatus const found =
+        GetSettings().GetIntegerValue(FeatureIdWithContext(GetDraftPath(), kQuantity), quantity);
+    if (status) *status = found;
+    return static_cast<std::uint32_t>(std::max(quantity, 1));
+}
+
 void InsertList::AddInserts(std::vector<std::uint32_t> const& pages) {
     if (pages.empty()) return;
-    std::int32_t quantity = 1;
-    GetSettings().GetIntegerValue(FeatureIdWithContext(GetDraftPath(), kQuantity), quantity);
-    auto& item = static_cast<InsertItem&>(GetItemForDraft());
-    for (std::uint32_t const page : pages) item.AddPage(page, static_cast<std::uint32_t>(quantity));
+    std::uint32_t const quantity = GetDraftQuantity();
+    Item const target = GetItemForDraft();
+    for (std::uint32_t const page : pages) static_cast<InsertItem&>(*target).AddPage(page, quantity);
     StoreAndReload();
 }
 
@@ -180,24 +199,23 @@ void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
     mapper_.RationalizeOrderPositionsForAllEntries();
     for (auto const& place : places) FindOwner(place)->DeletePageEntry(place, true);
 
-    std::int32_t quantity = 1;
-    ReadStatus const quantityStatus =
-        GetSettings().GetIntegerValue(FeatureIdWithContext(GetDraftPath(), kQuantity), quantity);
+    ReadStatus quantityStatus;
+    std::uint32_t const quantity = GetDraftQuantity(&quantityStatus);
     if (places.size() == 1) {
         InsertPageMappingItem const& place = *places.front();
         bool const stays = pages.empty() || pages == std::vector{place.GetAfterPage()};
-        auto& item = static_cast<InsertItem&>(GetItemForDraft());
+        Item const target = GetItemForDraft();
+        auto& item = static_cast<InsertItem&>(*target);
         if (stays)
-            item.AddPage(place.GetAfterPage(), static_cast<std::uint32_t>(quantity), place.GetOrder());
+            item.AddPage(place.GetAfterPage(), quantity, place.GetOrder());
         else
-            for (std::uint32_t const page : pages) item.AddPage(page, static_cast<std::uint32_t>(quantity));
+            for (std::uint32_t const page : pages) item.AddPage(page, quantity);
     } else {
         for (auto const& place : places) {
-            auto& item = static_cast<InsertItem&>(GetItemWithDraftLaidOver(place->GetInsertItem()));
-            item.AddPage(place->GetAfterPage(),
-                         quantityStatus == kReadSpecified ? static_cast<std::uint32_t>(quantity)
-                                                          : place->GetQuantity(),
-                         place->GetOrder());
+            Item const target = GetItemWithDraftLaidOver(place->GetInsertItem());
+            static_cast<InsertItem&>(*target).AddPage(
+                place->GetAfterPage(), quantityStatus == kReadSpecified ? quantity : place->GetQuantity(),
+                place->GetOrder());
         }
     }
     mapper_.RationalizeOrderPositionsForAllEntries();
@@ -227,16 +245,16 @@ void InsertList::DemoteInserts(SelectedSpecialPageItems const& selected) {
 bool InsertList::AreSelectedInsertsPromotable(SelectedSpecialPageItems const& selected) const {
     auto const rows = selected.GetRowsOfKind<InsertSummaryItem>();
     return !rows.empty() && std::all_of(rows.begin(), rows.end(), [&](InsertSummaryItem const* row) {
-        return row->GetAfterPage() == rows.front()->GetAfterPage() && row->GetMappingItem()->GetOrder() > 0;
+        return row->GetAfterPage() == rows.front()->GetAfterPage() &&
+               mapper_.IsPromotable(row->GetMappingItem());
     });
 }
 
 bool InsertList::AreSelectedInsertsDemotable(SelectedSpecialPageItems const& selected) const {
     auto const rows = selected.GetRowsOfKind<InsertSummaryItem>();
     return !rows.empty() && std::all_of(rows.begin(), rows.end(), [&](InsertSummaryItem const* row) {
-        std::size_t const size = mapper_.GetTotalInsertsAfterPage(row->GetAfterPage());
         return row->GetAfterPage() == rows.front()->GetAfterPage() &&
-               static_cast<std::size_t>(row->GetMappingItem()->GetOrder()) + 1 != size;
+               mapper_.IsDemotable(row->GetMappingItem());
     });
 }
 

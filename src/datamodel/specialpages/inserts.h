@@ -22,6 +22,7 @@ public:
     void UpdatePageIndex(InsertPlace const& place);  // its order has changed
 
     void AddLocationFeaturesForItemInSettings(unsigned indexInSettings) override;
+    void TakePagesFrom(SpecialPageListItem& other) override;
     void UpdatePagesInSettings() override;
     void AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const override;
     CKString GetDumpDisplayString(bool verbose) const override;
@@ -42,7 +43,8 @@ private:
 
 class InsertSummaryItem final : public SpecialPageSummaryItemOfKind<InsertSummaryItem> {
 public:
-    explicit InsertSummaryItem(InsertPlace const& place) : place_(place) {}
+    explicit InsertSummaryItem(InsertPlace const& place)
+        : place_(place), item_(place->GetInsertItem().shared_from_this()) {}
 
     InsertPlace const& GetMappingItem() const noexcept { return place_; }
     InsertItem const& GetInsertItem() const noexcept { return place_->GetInsertItem(); }
@@ -59,6 +61,7 @@ public:
 
 private:
     InsertPlace place_;
+    std::shared_ptr<SpecialPageListItem const> item_;  // which the place refers to
 };
 
 // The user's dialog prepares the sheets in "kdrv-ui-insert-sheet-temp-col", with their number in
@@ -83,10 +86,11 @@ public:
     std::size_t GetTotalInserts() const;  // places, not sheets
 
 private:
-    std::unique_ptr<SpecialPageListItem> MakeItem(unsigned indexInSettings, Origin origin) override;
+    Item MakeItem(unsigned indexInSettings, Origin origin) override;
     void RemoveAllListItems() override;
     InsertItem* FindOwner(InsertPlace const& place) const;
     std::vector<InsertPlace> GenerateSortedMappingItemList(SelectedSpecialPageItems const& selected) const;
+    std::uint32_t GetDraftQuantity(ReadStatus* status = nullptr) const;  // 1 without any
 
     InsertPageMapper mapper_;
 };

@@ -1,5 +1,7 @@
 #include "datamodel/specialpages/specialpageitem.h"
 
+#include <algorithm>
+
 #include "base/exception.h"
 #include "base/format.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
@@ -93,10 +95,9 @@ void SpecialPageItemList::ReinitializeFromSettings() {
     for (unsigned index = 0; index < size; ++index) TryToLoadItem(index);
 }
 
-SpecialPageListItem* SpecialPageItemList::TryToLoadItem(unsigned indexInSettings) {
+SpecialPageItemList::Item SpecialPageItemList::TryToLoadItem(unsigned indexInSettings) {
     try {
-        items_.push_back(MakeItem(indexInSettings, kStored));
-        return items_.back().get();
+        return items_.emplace_back(MakeItem(indexInSettings, kStored));
     } catch (ExceptionFeatureNotFound const&) {
     } catch (ExceptionFromGreaterThanToRange const&) {
     }
@@ -120,10 +121,10 @@ std::vector<int> SpecialPageItemList::IdentifyDuplicateItems() const {
 void SpecialPageItemList::UpgradeListDataInSettings() {
     RemoveAllListItems();
     std::vector<int> const duplicates = IdentifyDuplicateItems();
-    std::vector<SpecialPageListItem*> loaded(duplicates.size());  // the first good item of each kind
+    Items loaded(duplicates.size());  // the first good item of each kind
     std::vector<ListOfValuesItemId> merged;
     for (unsigned index = 0; index < duplicates.size(); ++index) {
-        SpecialPageListItem*& first = loaded[duplicates[index] < 0 ? index : duplicates[index]];
+        Item& first = loaded[duplicates[index] < 0 ? index : duplicates[index]];
         if (!first) {
             first = TryToLoadItem(index);
             continue;
@@ -141,7 +142,7 @@ void SpecialPageItemList::UpgradeListDataInSettings() {
 }
 
 void SpecialPageItemList::EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height) {
-    for (auto const& item : items_) item->EnsurePaperSizeIsSpecified(width, height);
+    for (Item const& item : Items(items_)) item->EnsurePaperSizeIsSpecified(width, height);
 }
 
 void SpecialPageItemList::AddFeaturesToExcludeFromUICopy(Settings::SettingIds const& features) {
@@ -182,29 +183,40 @@ SpecialPageListItem* SpecialPageItemList::FindItem(SpecialPageItem const& shown)
     return nullptr;
 }
 
-SpecialPageListItem* SpecialPageItemList::FindItemLike(FeatureIdWithContext const& collection,
-                                                       Settings::SettingIds const& ignored) const {
-    for (auto const& item : items_)
+SpecialPageItemList::Item SpecialPageItemList::FindItemLike(FeatureIdWithContext const& collection,
+                                                            Settings::SettingIds const& ignored) const {
+    for (Item const& item : items_)
         if (settings_.AreSettingValuesEqual(item->GetFeatureIdWithContext(), collection, ignored))
-            return item.get();
+            return item;
     return nullptr;
 }
 
-SpecialPageListItem& SpecialPageItemList::AddNewItem(unsigned indexInSettings) {
+SpecialPageItemList::Item SpecialPageItemList::AddNewItem(unsigned indexInSettings) {
     settings_.SetIsSpecified(GetItemPath(indexInSettings), true);
-    items_.push_back(MakeItem(indexInSettings, kNew));
-    items_.back()->SetProcessingStatus(SpecialPageItem::PROCESSING_STATUS_NEW);
-    return *items_.back();
+    if (!settings_.IsSpecified(root_)) settings_.SetIsSpecified(root_, true);
+    Item const item = MakeItem(indexInSettings, kNew);
+    item->SetProcessingStatus(SpecialPageItem::PROCESSING_STATUS_NEW);
+    newItems_.push_back(indexInSettings);
+    return items_.emplace_back(item);
 }
 
-SpecialPageListItem& SpecialPageItemList::GetItemForDraft() {
-    if (auto* const item = FindItemLike(draft_, notCopied_)) return *item;
+SpecialPageItemList::Item SpecialPageItemList::GetItemForDraft() {
+    if (!settings_.IsSpecified(root_)) settings_.DeleteAllListItems(root_);  // nobody has seen them
+    if (!settings_.IsSpecified(draft_)) settings_.SetIsSpecified(draft_, true);
+    if (Item const item = FindItemLike(draft_, notCopied_)) return item;
+    // To delete one and make another would move all that follow.
+    for (Item const& item : items_)
+        if (item->GetProcessingStatus() == SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED) {
+            settings_.CopyListOfAttributes(draft_, item->GetFeatureIdWithContext(), notCopied_);
+            newItems_.push_back(item->GetIndexInSettings());
+            return item;
+        }
     auto const index = static_cast<unsigned>(settings_.GetNumberOfListItems(root_));
     settings_.CopyListOfAttributes(draft_, GetItemPath(index), notCopied_);
     return AddNewItem(index);
 }
 
-SpecialPageListItem& SpecialPageItemList::GetItemWithDraftLaidOver(SpecialPageItem const& original) {
+SpecialPageItemList::Item SpecialPageItemList::GetItemWithDraftLaidOver(SpecialPageItem const& original) {
     auto const index = static_cast<unsigned>(settings_.GetNumberOfListItems(root_));
     FeatureIdWithContext const edited = GetItemPath(index), before = original.GetFeatureIdWithContext();
     settings_.CopyListOfAttributes(before, edited, pageFeatures_);
@@ -217,9 +229,9 @@ SpecialPageListItem& SpecialPageItemList::GetItemWithDraftLaidOver(SpecialPageIt
         !settings_.IsSpecified(FeatureIdWithContext(draft_, kTrayInDialog)))
         settings_.SetIsSpecified(FeatureIdWithContext({edited, kMediaCollection}, kInputTray), false);
 
-    if (auto* const item = FindItemLike(edited, pageFeatures_)) {
+    if (Item const item = FindItemLike(edited, pageFeatures_)) {
         settings_.DeleteListItem(edited);
-        return *item;
+        return item;
     }
     return AddNewItem(index);
 }
@@ -227,13 +239,36 @@ SpecialPageListItem& SpecialPageItemList::GetItemWithDraftLaidOver(SpecialPageIt
 // Deletes last: until then, all items stand in the settings where they say.
 void SpecialPageItemList::StoreChanges() {
     std::vector<ListOfValuesItemId> deleted;
-    for (auto const& item : items_) {
+    for (Item const& item : Items(items_)) {
         if (item->GetProcessingStatus() == SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED)
             deleted.emplace_back(item->GetIndexInSettings());
         else if (item->GetProcessingStatus() != SpecialPageItem::PROCESSING_STATUS_UNCHANGED)
             item->UpdatePagesInSettings();
     }
-    if (!deleted.empty()) settings_.DeleteListItems(root_, deleted);
+    if (deleted.empty()) return;
+    settings_.DeleteListItems(root_, deleted);
+    ListItemMoves const moves(deleted);
+    for (unsigned& item : newItems_) item = moves.GetNewIndex(item).value_or(item);
+}
+
+void SpecialPageItemList::MergeNewItems() {
+    bool isAnyMerged = false;
+    for (unsigned const index : std::exchange(newItems_, {})) {
+        auto const added = std::find_if(items_.begin(), items_.end(), [=](Item const& item) {
+            return item->GetIndexInSettings() == index;
+        });
+        if (added == items_.end()) continue;
+        auto const like = std::find_if(items_.begin(), items_.end(), [&](Item const& item) {
+            return item != *added &&
+                   item->GetProcessingStatus() != SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED &&
+                   settings_.AreSettingValuesEqual(item->GetFeatureIdWithContext(),
+                                                   (*added)->GetFeatureIdWithContext(), pageFeatures_);
+        });
+        if (like == items_.end()) continue;
+        (*like)->TakePagesFrom(**added);
+        isAnyMerged = true;
+    }
+    if (isAnyMerged) StoreAndReload();
 }
 
 void SpecialPageItemList::StoreAndReload() {

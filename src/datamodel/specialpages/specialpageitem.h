@@ -7,10 +7,11 @@
 //   places
 //
 // An item is the view on one such collection, a list the view on all items of a kind. A list loads its items
-// anew whenever its setting changes; so an item, and whatever refers to it, is good until then. Edits change
-// the items, then the settings, and end by loading what is there. All of this runs on the data model's
-// thread.
+// anew whenever its setting changes, and then passes over rows that were made before. Edits change the items,
+// then the settings, and end by loading what is there. All of this runs on the data model's thread.
 #pragma once
+
+#include <limits>
 
 #include "base/observer.h"
 #include "datamodel/datamodeldll/settings/settings.h"
@@ -19,6 +20,8 @@
 namespace drv {
 
 class DataModelObserverInterfaces;
+
+inline constexpr std::uint32_t kLastPage = std::numeric_limits<std::int32_t>::max();  // that can be stored
 
 class SpecialPageItem {
 public:
@@ -58,11 +61,15 @@ private:
     ProcessingStatus status_ = PROCESSING_STATUS_UNCHANGED;
 };
 
-// An exception or an insert.
-class SpecialPageListItem : public SpecialPageItem, public ISpecialPagesSource {
+// An exception or an insert. Its list and the rows that show it share it.
+class SpecialPageListItem : public SpecialPageItem,
+                            public ISpecialPagesSource,
+                            public std::enable_shared_from_this<SpecialPageListItem> {
 public:
     // Takes in the pages of another item in the settings. Without any, it throws ExceptionFeatureNotFound.
     virtual void AddLocationFeaturesForItemInSettings(unsigned indexInSettings) = 0;
+    // Takes over all pages of an item of the same list.
+    virtual void TakePagesFrom(SpecialPageListItem& other) = 0;
     virtual void UpdatePagesInSettings() = 0;
 
 protected:
@@ -84,6 +91,9 @@ public:
     void ReinitializeFromSettings();
     // Older versions stored an item for each page. Makes one of all that are alike; load the list afterwards.
     void UpgradeListDataInSettings();
+    // After an edit has been told: only then, the model has given new items all that belongs to them, and one
+    // may turn out to be like another. These become one.
+    void MergeNewItems();
 
     std::size_t GetSize() const noexcept { return items_.size(); }
     FeatureIdWithContext const& GetRootFeatureIdWithContext() const noexcept { return root_; }
@@ -106,11 +116,12 @@ protected:
     SpecialPageItemList(DataModelObserverInterfaces& observers, Settings& settings, tagFeatureEnum root,
                         tagFeatureEnum draft, std::initializer_list<tagFeatureEnum> pageFeatures);
 
-    using Items = std::vector<std::unique_ptr<SpecialPageListItem>>;
+    using Item = std::shared_ptr<SpecialPageListItem>;  // an observer may load the list while it is edited
+    using Items = std::vector<Item>;
 
     // A new item has its settings, but no pages yet. An old one is loaded, and throws when it is damaged.
     enum Origin { kStored, kNew };
-    virtual std::unique_ptr<SpecialPageListItem> MakeItem(unsigned indexInSettings, Origin origin) = 0;
+    virtual Item MakeItem(unsigned indexInSettings, Origin origin) = 0;
     virtual void RemoveAllListItems() { items_.clear(); }  // not those in the settings
 
     Settings& GetSettings() const noexcept { return settings_; }
@@ -119,19 +130,18 @@ protected:
     SpecialPageListItem* FindItem(SpecialPageItem const& shown) const;
 
     // The item that is like the draft, or a new one.
-    SpecialPageListItem& GetItemForDraft();
+    Item GetItemForDraft();
     // The item that is like this one with the draft laid over, or a new one. What was staged for several
     // items and differs between them isn't specified in the draft, and stays as it was.
-    SpecialPageListItem& GetItemWithDraftLaidOver(SpecialPageItem const& original);
+    Item GetItemWithDraftLaidOver(SpecialPageItem const& original);
     // Ends an edit: stores what has changed and loads the list.
     void StoreAndReload();
 
 private:
     std::vector<int> IdentifyDuplicateItems() const;
-    SpecialPageListItem* TryToLoadItem(unsigned indexInSettings);
-    SpecialPageListItem* FindItemLike(FeatureIdWithContext const& collection,
-                                      Settings::SettingIds const& ignored) const;
-    SpecialPageListItem& AddNewItem(unsigned indexInSettings);
+    Item TryToLoadItem(unsigned indexInSettings);
+    Item FindItemLike(FeatureIdWithContext const& collection, Settings::SettingIds const& ignored) const;
+    Item AddNewItem(unsigned indexInSettings);
     FeatureIdWithContext GetItemPath(std::size_t index) const;
     void StoreChanges();
 
@@ -142,6 +152,7 @@ private:
     Settings::SettingIds pageFeatures_;
     Settings::SettingIds notCopied_;  // from the draft: the page features, and what the dialog keeps there
     Items items_;
+    std::vector<unsigned> newItems_;  // of the last edit, by their numbers in the settings
     bool isRegistered_ = false;
 };
 

@@ -43,13 +43,14 @@ bool AreInserts(SelectedSpecialPageItems const& selected) {
 
 }  // namespace
 
-// While it lasts, the lists and covers don't answer to what is done to them. What else follows from the edit
-// belongs to its transaction.
+// While it lasts, nobody is told, and the lists and covers don't answer to what is done to them. What else
+// follows from the edit belongs to its transaction.
 class SpecialPagesServices::Edit {
 public:
     enum Undo { kUndoable, kPartOfTheLastChange };
 
-    explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable) : services_(services) {
+    explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable)
+        : services_(services), notices_(services.components_.services) {
         if (undo == kUndoable)
             transaction_.emplace(services.components_.services.GetTransactionManagerRef(),
                                  TransactionKind::kOfTheUser);
@@ -69,13 +70,15 @@ public:
     void Close() {
         services_.RegisterForChangeNotifications();
         isClosed_ = true;
-        services_.components_.services.NotifyObservers();
+        notices_.Close();
+        services_.MergeNewItems();
         if (transaction_) transaction_->Close(true);
     }
 
 private:
     SpecialPagesServices& services_;
     std::optional<TransactionRef> transaction_;
+    MassSet notices_;
     bool isClosed_ = false;
 };
 
@@ -132,6 +135,13 @@ void SpecialPagesServices::UnregisterForChangeNotifications() {
 void SpecialPagesServices::ReloadLists() {
     if (exceptions_) exceptions_->ReinitializeFromSettings();
     if (inserts_) inserts_->ReinitializeFromSettings();
+}
+
+void SpecialPagesServices::MergeNewItems() {
+    MassSet notices(components_.services);
+    if (exceptions_) exceptions_->MergeNewItems();
+    if (inserts_) inserts_->MergeNewItems();
+    notices.Close();
 }
 
 void SpecialPagesServices::ReinitializeFromSettings() {

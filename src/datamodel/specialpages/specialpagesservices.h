@@ -80,6 +80,7 @@ private:
     void RegisterForChangeNotifications();
     void UnregisterForChangeNotifications();
     void ReloadLists();
+    void MergeNewItems();
     bool HasOnePaperSize(Dimension& width, Dimension& height) const;
     bool IsBooklet() const;
 
