@@ -3,6 +3,7 @@
 #include <expat.h>
 
 #include <exception>
+#include <istream>
 #include <memory>
 #include <new>
 
@@ -11,7 +12,7 @@ namespace drv {
 namespace {
 
 constexpr int kDeepest = 200;
-constexpr std::size_t kMostAtOnce = 1 << 16;  // bytes; the parser copies them
+constexpr int kMostAtOnce = 1 << 14;  // bytes
 
 // What the parser's calls share. It is written in C: no exception may pass through it.
 struct Reading {
@@ -69,7 +70,7 @@ bool IsCutOff(XML_Error error) {
 
 }  // namespace
 
-bool ReadXmlStream(std::string_view document, XmlStreamHandler& handler) {
+bool ReadXmlStream(std::istream& document, XmlStreamHandler& handler) {
     std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> const parser(XML_ParserCreate(nullptr),
                                                                               &XML_ParserFree);
     if (!parser) throw std::bad_alloc();
@@ -80,14 +81,14 @@ bool ReadXmlStream(std::string_view document, XmlStreamHandler& handler) {
     XML_SetStartDoctypeDeclHandler(parser.get(), &RefuseDocumentType);
 
     bool isGood = true;
-    while (isGood && !document.empty()) {
-        std::string_view const piece = document.substr(0, kMostAtOnce);
-        document.remove_prefix(piece.size());
-        // The last piece is parsed as such, which spares the parser a second pass over it.
-        bool const isLast = document.empty();
-        isGood =
-            XML_Parse(parser.get(), piece.data(), static_cast<int>(piece.size()), isLast) == XML_STATUS_OK ||
-            (isLast && IsCutOff(XML_GetErrorCode(parser.get())));
+    for (bool isLast = false; isGood && !isLast;) {
+        void* const piece = XML_GetBuffer(parser.get(), kMostAtOnce);
+        if (!piece) throw std::bad_alloc();
+        document.read(static_cast<char*>(piece), kMostAtOnce);
+        isLast = !document;
+        auto const size = static_cast<int>(document.gcount());
+        isGood = !document.bad() && (XML_ParseBuffer(parser.get(), size, isLast) == XML_STATUS_OK ||
+                                     (isLast && IsCutOff(XML_GetErrorCode(parser.get()))));
     }
     if (reading.failure) std::rethrow_exception(reading.failure);
     return isGood;

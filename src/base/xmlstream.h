@@ -2,6 +2,7 @@
 // take effect as they are read; xml.h has whole documents.
 #pragma once
 
+#include <iosfwd>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -23,6 +24,6 @@ protected:
 
 // False when the document breaks the rules of XML, has a document type, or is nested deeper than any that the
 // system knows. What came before that place has been handed over. A document that is cut off is no failure.
-bool ReadXmlStream(std::string_view document, XmlStreamHandler& handler);
+bool ReadXmlStream(std::istream& document, XmlStreamHandler& handler);
 
 }  // namespace drv

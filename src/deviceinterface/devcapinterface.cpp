@@ -2,15 +2,11 @@
 
 #include "base/number.h"
 #include "base/product.h"
-#include "base/xml.h"
 #include "datamodel/attributes/attributeid.h"
 
 namespace drv {
 
 namespace {
-
-constexpr std::string_view kEmptyDocument =
-    R"(<?xml version="1.0" encoding="utf-8"?><kcap vrax-version="2.07" version="3.0" xml:lang="en-US"/>)";
 
 struct Mistake {
     CKString text;
@@ -47,73 +43,64 @@ std::vector<CKString> Split(CKString const& text, char16_t separator) {
     return parts;
 }
 
-// Makes the elements of the document. They stand nowhere until they are appended.
-class Elements {
-public:
-    explicit Elements(MicrosoftXmlParser& parser) : parser_(parser) {}
+// An element of the document, as text. Its name comes from the vocabulary, and so is one that elements may
+// have.
+using Element = std::string;
 
-    XmlDomElement Make(CKString const& name, VraxSyntax const& syntax) {
-        auto element = parser_.getDocument().CreateElement(name);
-        element.SetAttribute("syntax", syntax.GetSyntaxString());
-        if (syntax.RequiresVraxSpacePreserve()) element.SetAttribute("xml:space", "preserve");
-        return element;
-    }
-    XmlDomElement MakeText(CKString const& name, VraxSyntax const& syntax, CKString const& text) {
-        auto element = Make(name, syntax);
-        element.AppendTextNode(text);
-        return element;
-    }
-    XmlDomElement MakeRange(CKString const& name, Range const& range) {
-        auto element = Make(name, EVRAX_RANGE);
-        element.AppendChild(MakeInteger("lower-bound", range.lower));
-        element.AppendChild(MakeInteger("upper-bound", range.upper));
-        return element;
-    }
-    XmlDomElement MakeResolution(CKString const& name, Range const& dots) {
-        constexpr std::int32_t kDotsPerInch = 3;
-        auto element = Make(name, EVRAX_RESOLUTION);
-        element.AppendChild(MakeInteger("cross-feed", dots.lower));
-        element.AppendChild(MakeInteger("feed-direction", dots.upper));
-        element.AppendChild(MakeInteger("units", kDotsPerInch));
-        return element;
-    }
-    XmlDomElement MakeInteger(CKString const& name, std::int32_t number) {
-        return MakeText(name, EVRAX_INTEGER, KelvoUtilities::SafeFormatString("%d", number));
-    }
-    XmlDomElement MakeList(CKString const& name, std::vector<XmlDomElement> const& items) {
-        auto element = Make(name, EVRAX_1SETOF);
-        for (auto const& item : items) element.AppendChild(item);
-        return element;
-    }
-    XmlDomElement MakeFeatureList(tagFeatureEnum collection, CapabilityTypeEnum type,
-                                  std::vector<FeatureId> const& features) {
-        std::vector<XmlDomElement> items;
-        for (auto const& feature : features)
-            items.push_back(MakeText(kItem, EVRAX_KEYWORD, feature.GetUniqueName()));
-        return MakeList(CapabilityId(collection, type).GetUniqueName(), items);
-    }
+constexpr char const* kItem = "value";
 
-    static constexpr char const* kItem = "value";
-
-private:
-    MicrosoftXmlParser& parser_;
-};
+Element Make(CKString const& name, VraxSyntax const& syntax, std::string const& content) {
+    std::string const tag = name.ToUtf8();
+    return "<" + tag + " syntax=\"" + syntax.GetSyntaxString().ToUtf8() +
+           (syntax.RequiresVraxSpacePreserve() ? "\" xml:space=\"preserve\">" : "\">") + content + "</" +
+           tag + ">";
+}
+// Characters that no document may have are left out.
+Element MakeText(CKString const& name, VraxSyntax const& syntax, CKString const& text) {
+    std::string content;
+    for (char const unit : text.ToUtf8()) {
+        if (unit == '&')
+            content += "&amp;";
+        else if (unit == '<')
+            content += "&lt;";
+        else if (unit == '>')
+            content += "&gt;";
+        else if (static_cast<unsigned char>(unit) >= ' ' || unit == '\t')
+            content += unit;
+    }
+    return Make(name, syntax, content);
+}
+Element MakeInteger(CKString const& name, std::int32_t number) {
+    return Make(name, EVRAX_INTEGER, std::to_string(number));
+}
+Element MakeRange(CKString const& name, Range const& range) {
+    return Make(name, EVRAX_RANGE,
+                MakeInteger("lower-bound", range.lower) + MakeInteger("upper-bound", range.upper));
+}
+Element MakeResolution(CKString const& name, Range const& dots) {
+    constexpr std::int32_t kDotsPerInch = 3;
+    return Make(name, EVRAX_RESOLUTION,
+                MakeInteger("cross-feed", dots.lower) + MakeInteger("feed-direction", dots.upper) +
+                    MakeInteger("units", kDotsPerInch));
+}
+Element MakeFeatureList(tagFeatureEnum collection, CapabilityTypeEnum type,
+                        std::vector<FeatureId> const& features) {
+    std::string items;
+    for (auto const& feature : features) items += MakeText(kItem, EVRAX_KEYWORD, feature.GetUniqueName());
+    return Make(CapabilityId(collection, type).GetUniqueName(), EVRAX_1SETOF, items);
+}
 
 // What one line states.
 struct Statement {
-    XmlDomElement capability;    // missing when there is nothing to choose
-    XmlDomElement defaultValue;  // always there
+    Element capability;  // empty when there is nothing to choose
+    Element defaultValue;
 };
 
 // Reads the values of one setting, as the kind of the setting asks.
 class StatementReader {
 public:
-    StatementReader(Elements& elements, FeatureId const& feature, CKString const& text)
-        : elements_(elements),
-          feature_(feature),
-          name_(feature.GetUniqueName()),
-          text_(text),
-          values_(Split(text, u',')) {}
+    StatementReader(FeatureId const& feature, CKString const& text)
+        : feature_(feature), name_(feature.GetUniqueName()), text_(text), values_(Split(text, u',')) {}
 
     Statement Read() {
         switch (feature_.GetSyntax()) {
@@ -125,9 +112,9 @@ public:
             case AVTE_BOOLEAN:
                 if (text_ != "true" && text_ != "false")
                     Refuse("%s is %s, but must be true or false", name_, text_);
-                return {{}, MakeDefault(elements_.MakeText(GetDefaultName(), EVRAX_BOOLEAN, text_))};
+                return {{}, MakeDefault(MakeText(GetDefaultName(), EVRAX_BOOLEAN, text_))};
             case AVTE_STRING:
-                return {{}, MakeDefault(elements_.MakeText(GetDefaultName(), GetSyntax(), text_))};
+                return {{}, MakeDefault(MakeText(GetDefaultName(), GetSyntax(), text_))};
             case AVTE_RESOLUTION:
                 return ReadResolutions();
             case AVTE_LISTOFATTRIBUTES:
@@ -140,23 +127,23 @@ public:
 private:
     bool IsList() const { return feature_.GetUniqueSyntax() == AVTE_LISTOFVALUES; }
     VraxSyntax GetSyntax() const { return feature_.GetVraxSyntax().GetSimpleSyntax(false); }
-    CKString GetDefaultName() const { return IsList() ? Elements::kItem : name_; }
-    XmlDomElement MakeDefault(XmlDomElement const& value) {
-        return IsList() ? elements_.MakeList(name_, {value}) : value;
+    CKString GetDefaultName() const { return IsList() ? kItem : name_; }
+    Element MakeDefault(Element const& value) const {
+        return IsList() ? Make(name_, EVRAX_1SETOF, value) : value;
     }
-    XmlDomElement MakeCapability(CapabilityTypeEnum type, std::vector<XmlDomElement> const& items) {
+    Element MakeCapability(CapabilityTypeEnum type, std::string const& items) const {
         if (!CapabilityId::DoesCapabilityIdExist(feature_, type)) return {};
-        return elements_.MakeList(CapabilityId(feature_.GetFeatureEnum(), type).GetUniqueName(), items);
+        return Make(CapabilityId(feature_.GetFeatureEnum(), type).GetUniqueName(), EVRAX_1SETOF, items);
     }
 
     Statement ReadOptions() {
-        std::vector<XmlDomElement> items;
+        std::string items;
         for (auto const& value : values_) {
             if (!ValueId::DoesValueIdExist(feature_, value)) Refuse("%s has no value %s", name_, value);
-            items.push_back(elements_.MakeText(Elements::kItem, GetSyntax(), value));
+            items += MakeText(kItem, GetSyntax(), value);
         }
         return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
-                MakeDefault(elements_.MakeText(GetDefaultName(), GetSyntax(), values_[0]))};
+                MakeDefault(MakeText(GetDefaultName(), GetSyntax(), values_[0]))};
     }
 
     // The default and the ranges; without one it can't be changed.
@@ -174,30 +161,29 @@ private:
         if (std::ranges::none_of(ranges,
                                  [&](Range const& r) { return r.lower <= *value && *value <= r.upper; }))
             Refuse("%s is %d, which is outside of its range", name_, *value);
-        return {MakeRangeCapability(ranges), MakeDefault(elements_.MakeInteger(GetDefaultName(), *value))};
+        return {MakeRangeCapability(ranges), MakeDefault(MakeInteger(GetDefaultName(), *value))};
     }
-    XmlDomElement MakeRangeCapability(std::vector<Range> const& ranges) {
-        std::vector<XmlDomElement> items;
-        for (auto const& range : ranges) items.push_back(elements_.MakeRange(Elements::kItem, range));
-        if (auto const list = MakeCapability(CAPTYPE_LIST_OF_RANGES, items); list.Exists()) return list;
+    Element MakeRangeCapability(std::vector<Range> const& ranges) {
+        std::string items;
+        for (auto const& range : ranges) items += MakeRange(kItem, range);
+        if (Element const list = MakeCapability(CAPTYPE_LIST_OF_RANGES, items); !list.empty()) return list;
         if (ranges.size() > 1) Refuse("%s can have one range only", name_);
         auto const type =
             feature_.GetSyntax() == AVTE_DIMENSION ? CAPTYPE_DIMENSION_RANGE : CAPTYPE_INT_RANGE;
-        return elements_.MakeRange(CapabilityId(feature_.GetFeatureEnum(), type).GetUniqueName(), ranges[0]);
+        return MakeRange(CapabilityId(feature_.GetFeatureEnum(), type).GetUniqueName(), ranges[0]);
     }
 
     Statement ReadResolutions() {
-        std::vector<XmlDomElement> items;
+        std::string items;
         for (auto const& value : values_) {
             auto const dots = ReadPair(value, "x");
             if (!dots) Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
-            items.push_back(elements_.MakeResolution(Elements::kItem, *dots));
+            items += MakeResolution(kItem, *dots);
         }
         return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
-                MakeDefault(elements_.MakeResolution(GetDefaultName(), *ReadPair(values_[0], "x")))};
+                MakeDefault(MakeResolution(GetDefaultName(), *ReadPair(values_[0], "x")))};
     }
 
-    Elements& elements_;
     FeatureId const& feature_;
     CKString const name_;
     CKString const& text_;
@@ -207,8 +193,8 @@ private:
 // A collection of the printer's settings, first of all the job, with what is described of it.
 struct Collection {
     FeatureId feature;
-    XmlDomElement capabilities;  // of its members
-    XmlDomElement defaults;      // missing for lists of collections, which begin empty
+    std::string capabilities = {};  // of its members, as the next
+    std::string defaults = {};
     std::vector<FeatureId> members = {};
     std::vector<FeatureId> required = {};
     std::vector<Collection> inner = {};
@@ -218,17 +204,42 @@ struct Collection {
         if (!HasMember(member)) members.push_back(member);
         if (isRequired && std::ranges::count(required, member) == 0) required.push_back(member);
     }
+    Collection& GetInner(FeatureId const& member) {
+        auto const found = std::ranges::find(inner, member, &Collection::feature);
+        return found != inner.end() ? *found : inner.emplace_back(Collection{member});
+    }
+
+    // The collection's members are listed beside it, and those that must have a value inside it.
+    void WriteCapabilities(ByteBuffer& document) const {
+        document.append(capabilities);
+        for (Collection const& each : inner) {
+            // Here it stands under the name of its companion.
+            auto const context = each.feature.TryToGetCorrespondingContextFeature();
+            std::string const tag = (context ? *context : each.feature).GetUniqueName().ToUtf8();
+            document.append("<" + tag + " syntax=\"collection\">");
+            each.WriteCapabilities(document);
+            document.append("</" + tag + ">");
+        }
+        document.append(MakeFeatureList(kJobFeature, CAPTYPE_REQUIRED_FEATURES, required));
+        for (Collection const& each : inner) each.WriteMembers(document);
+    }
+    void WriteMembers(ByteBuffer& document) const {
+        document.append(MakeFeatureList(feature.GetFeatureEnum(), CAPTYPE_SUPPORTED_FEATURES, members));
+    }
+    void WriteDefaults(ByteBuffer& document) const {
+        document.append(defaults);
+        for (Collection const& each : inner) {
+            if (each.feature.GetUniqueSyntax() != AVTE_LISTOFATTRIBUTES) continue;  // such lists begin empty
+            std::string const tag = each.feature.GetUniqueName().ToUtf8();
+            document.append("<" + tag + " syntax=\"collection\">");
+            each.WriteDefaults(document);
+            document.append("</" + tag + ">");
+        }
+    }
 };
 
 class Description {
 public:
-    Description() {
-        parser_.parse(kEmptyDocument.data(), kEmptyDocument.size());
-        auto root = parser_.getDocument().GetDocumentElement();
-        job_ = {kJobFeature, root.AppendChildElement("capabilities-attributes"),
-                root.AppendChildElement("default-settings-attributes")};
-    }
-
     // Changes nothing when it finds a mistake.
     void Add(CKString name, CKString const& values) {
         bool const isRequired = !name.EndsWith(u"?");
@@ -236,28 +247,30 @@ public:
         auto collections = ReadPath(name);
         FeatureId const feature = collections.back();
         collections.pop_back();
-        Statement const statement = StatementReader(elements_, feature, values).Read();
+        Statement const statement = StatementReader(feature, values).Read();
 
         Collection* collection = &job_;
         for (auto const& next : collections) {
             collection->AddMember(next, isRequired);
-            collection = &GetInner(*collection, next);
+            collection = &collection->GetInner(next);
         }
         if (collection->HasMember(feature)) Refuse("%s stands there twice", name);
         collection->AddMember(feature, isRequired);
-        if (statement.capability.Exists()) collection->capabilities.AppendChild(statement.capability);
-        if (collection->defaults.Exists()) collection->defaults.AppendChild(statement.defaultValue);
+        collection->capabilities += statement.capability;
+        collection->defaults += statement.defaultValue;
     }
 
-    ByteBuffer Finish() {
+    ByteBuffer Finish() const {
         if (job_.members.empty()) return {};
-        AddFeatureLists(job_, job_.capabilities);
-        struct : XmlOutputCallback {
-            void Write(char const* bytes, std::size_t length) override { buffer.append(bytes, length); }
-            ByteBuffer buffer;
-        } output;
-        parser_.convertToXmlStream(output);
-        return output.buffer;
+        ByteBuffer document;
+        document.append(
+            R"(<kcap vrax-version="2.07" version="3.0" xml:lang="en-US"><capabilities-attributes>)");
+        job_.WriteCapabilities(document);
+        job_.WriteMembers(document);
+        document.append("</capabilities-attributes><default-settings-attributes>");
+        job_.WriteDefaults(document);
+        document.append("</default-settings-attributes></kcap>");
+        return document;
     }
 
 private:
@@ -276,34 +289,7 @@ private:
         return path;
     }
 
-    Collection& GetInner(Collection& outer, FeatureId const& feature) {
-        auto const found = std::ranges::find(outer.inner, feature, &Collection::feature);
-        if (found != outer.inner.end()) return *found;
-        // Among the capabilities, a collection stands under the name of its companion.
-        auto const context = feature.TryToGetCorrespondingContextFeature();
-        auto const capabilities =
-            elements_.Make((context ? *context : feature).GetUniqueName(), EVRAX_COLLECTION);
-        outer.capabilities.AppendChild(capabilities);
-        XmlDomElement defaults;
-        if (outer.defaults.Exists() && feature.GetUniqueSyntax() == AVTE_LISTOFATTRIBUTES) {
-            defaults = elements_.Make(feature.GetUniqueName(), EVRAX_COLLECTION);
-            outer.defaults.AppendChild(defaults);
-        }
-        return outer.inner.emplace_back(Collection{feature, capabilities, defaults});
-    }
-
-    // A collection's members are listed beside it, and those that must have a value inside it.
-    void AddFeatureLists(Collection& collection, XmlDomElement& outer) {
-        outer.AppendChild(elements_.MakeFeatureList(collection.feature.GetFeatureEnum(),
-                                                    CAPTYPE_SUPPORTED_FEATURES, collection.members));
-        collection.capabilities.AppendChild(
-            elements_.MakeFeatureList(kJobFeature, CAPTYPE_REQUIRED_FEATURES, collection.required));
-        for (auto& inner : collection.inner) AddFeatureLists(inner, collection.capabilities);
-    }
-
-    MicrosoftXmlParser parser_{"settings", false};
-    Elements elements_{parser_};
-    Collection job_;
+    Collection job_{kJobFeature};
 };
 
 }  // namespace

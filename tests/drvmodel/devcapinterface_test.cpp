@@ -80,7 +80,8 @@ TEST(DescribedSettings, ListTheMembersOfACollectionBesideItAndTheRequiredOnesInI
 TEST(DescribedSettings, BeginListsOfCollectionsEmpty) {
     auto const document = Document("input-trays-col/tray-name = tray-1\n");
     EXPECT_TRUE(Contains(document, "<input-trays-col-context syntax=\"collection\"><tray-name-supported"));
-    EXPECT_TRUE(Contains(document, "<default-settings-attributes/>")) << document;
+    EXPECT_TRUE(Contains(document, "<default-settings-attributes></default-settings-attributes>"))
+        << document;
 }
 
 TEST(DescribedSettings, TellEachMistakeWithItsLineAndKeepTheRest) {

@@ -1,5 +1,8 @@
 #include "constraintengine/xml/xmlconstraintservices.h"
 
+#include <fstream>
+#include <sstream>
+
 #include "base/exception.h"
 #include "base/registrykey.h"
 #include "base/xml.h"
@@ -113,6 +116,14 @@ bool Try(Read read) {
     }
 }
 
+bool ReadStream(std::istream& document, ConstraintDestination const& destination) {
+    RelationshipReader reader(destination, {.isStream = true, .areBadContextsSkipped = true});
+    return Try([&] {
+        RelationshipStream relationships(reader);
+        return ReadXmlStream(document, relationships);
+    });
+}
+
 }  // namespace
 
 bool XmlConstraintServices::ImportXmlConstraints(ByteBuffer const& document) const {
@@ -126,16 +137,13 @@ bool XmlConstraintServices::ImportXmlConstraints(ByteBuffer const& document) con
 }
 
 bool XmlConstraintServices::ImportXmlConstraints(CKString const& path) const {
-    auto const document = platform::ReadFile(platform::PathFromText(path.View()));
-    return document && ImportXmlStream(*document);
+    std::ifstream file(platform::PathFromText(path.View()), std::ios::binary);
+    return file && ReadStream(file, destination_);
 }
 
 bool XmlConstraintServices::ImportXmlStream(std::string_view document) const {
-    RelationshipReader reader(destination_, {.isStream = true, .areBadContextsSkipped = true});
-    return Try([&] {
-        RelationshipStream stream(reader);
-        return ReadXmlStream(document, stream);
-    });
+    std::istringstream stream{std::string(document)};
+    return ReadStream(stream, destination_);
 }
 
 }  // namespace drv

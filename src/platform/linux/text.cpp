@@ -3,6 +3,8 @@
 #include <locale.h>
 #include <wctype.h>
 
+#include <algorithm>
+
 namespace drv {
 namespace platform {
 
@@ -68,9 +70,10 @@ char32_t NextPoint(std::string_view text, std::size_t& at) {
 }  // namespace
 
 std::u16string Utf16FromUtf8(std::string_view text) {
-    std::u16string out;
-    out.reserve(text.size());
-    for (std::size_t at = 0; at < text.size();) Append(out, NextPoint(text, at));
+    // Mostly all of it is ASCII.
+    auto const other = std::ranges::find_if(text, [](unsigned char unit) { return unit >= 0x80; });
+    std::u16string out(text.begin(), other);
+    for (std::size_t at = out.size(); at < text.size();) Append(out, NextPoint(text, at));
     return out;
 }
 

@@ -107,7 +107,7 @@ void XmlSettingsReader::ImportDomTree(XmlDomNode const& parent) {
     std::uint32_t nextItem = 0;
     for (auto child = parent.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
         CKString const name = child.GetName();
-        if (std::find(categories_.begin(), categories_.end(), name) != categories_.end()) {
+        if (std::ranges::find(categories_, name.ToUtf8()) != categories_.end()) {
             ImportDomTree(child);
             continue;
         }
