@@ -1,6 +1,5 @@
 #include "deviceinterface/dataservicereaders.h"
 
-#include "base/exception.h"
 #include "base/format.h"
 #include "communications/commdll/devicememory.h"
 #include "communications/commdll/http/dataservice.h"
@@ -10,6 +9,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/restrictions/cbrtranslator.h"
 #include "datamodel/translators/xml/xmloutputcallbacks.h"
+#include "deviceinterface/printerattributes.h"
 #include "platform/session.h"
 
 namespace drv {
@@ -17,9 +17,7 @@ namespace drv {
 namespace {
 
 constexpr tagFeatureEnum kOperation = FeatureNamed("operation-id");
-constexpr char const* kGetAttributes = "get-printer-attributes";
 constexpr tagValueEnum kGetAttributesId = ValueNamed(kOperation, "11");
-constexpr char const* kRequestedAttributes = "requested-attributes";
 constexpr char const* kInstalledOptions = "installable-options-actual-col";
 constexpr char const* kAccounting = "job-accounting-required";
 constexpr char const* kJobTemplate = "job-template";  // all that a job can have
@@ -80,16 +78,13 @@ void DataServiceReader::ImportAnswer() {
 AutoConfigKBDS::AutoConfigKBDS()
     : DataServiceReader(EVENT_UPDATE_AUTOCONFIG_DATA, "KAutoConfigKBDS", kAlwaysAsk) {}
 
-bool AutoConfigKBDS::Ask(KHttp& service, ByteBuffer& answer) try {
+bool AutoConfigKBDS::Ask(KHttp& service, ByteBuffer& answer) {
     auto const names = KelvoUtilities::SafeFormatString("%hs,%hs", kInstalledOptions, kAccounting);
-    if (!AskDataService(service, GetPort(), kGetAttributes, kRequestedAttributes, names, answer))
-        return false;
     MicrosoftXmlParser parser("installed options", false);
-    parser.parse(answer.getLpbyte(), answer.size());
+    if (!AskForAttributes(service, GetPort(), names, answer, parser)) return false;
     auto const options =
         parser.getDocument().GetDocumentElement().FindNamedChildElementNode(kInstalledOptions);
-    // An answer that doesn't name them, such as a page that asks for a password, would take all out.
-    if (!options.Exists()) return false;
+    if (!options.Exists()) return false;  // an answer that doesn't name them would take all out
 
     // Some devices write blanks between the parts of this name.
     auto text = options.FindNamedChildElementNode("installable-output-delivery-unit-actual").GetFirstChild();
@@ -101,8 +96,6 @@ bool AutoConfigKBDS::Ask(KHttp& service, ByteBuffer& answer) try {
     XmlOutputBufferCallback output(answer);
     parser.convertToXmlStream(output);
     return true;
-} catch (ExceptionXml const&) {
-    return false;
 }
 
 void AutoConfigKBDS::Import(SourceDataIntegratorInterfaces& integrator, ByteBuffer const& answer) {
@@ -113,7 +106,8 @@ DeviceCapabilitiesKBDS::DeviceCapabilitiesKBDS()
     : DataServiceReader(EVENT_UPDATE_DEV_CAPS_KBDS_DATA, "KDeviceCapabilitiesKBDS", kAlwaysAsk) {}
 
 bool DeviceCapabilitiesKBDS::Ask(KHttp& service, ByteBuffer& answer) {
-    return AskDataService(service, GetPort(), kGetAttributes, kRequestedAttributes, kJobTemplate, answer);
+    MicrosoftXmlParser parser("what the printer offers", false);
+    return AskForAttributes(service, GetPort(), kJobTemplate, answer, parser);
 }
 
 void DeviceCapabilitiesKBDS::Import(SourceDataIntegratorInterfaces& integrator, ByteBuffer const& answer) {

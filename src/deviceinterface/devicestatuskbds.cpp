@@ -1,9 +1,8 @@
 #include "deviceinterface/devicestatuskbds.h"
 
-#include "base/exception.h"
 #include "base/number.h"
-#include "base/xml.h"
-#include "communications/commdll/http/dataservice.h"
+#include "communications/commdll/http/khttp.h"
+#include "deviceinterface/printerattributes.h"
 
 namespace drv {
 
@@ -43,16 +42,10 @@ void SetDefault(CKString& text, char const* value) {
 
 }  // namespace
 
-// A printer that is busy may answer with something else than the document.
 bool DeviceStatusKBDS::Ask(char const* attributes, std::uint32_t longestMs, ByteBuffer& reply,
-                           MicrosoftXmlParser& document) try {
+                           MicrosoftXmlParser& document) {
     KHttp http(&GetStopEvent(), longestMs, 0);
-    if (!AskDataService(http, GetPort(), "get-printer-attributes", "requested-attributes", attributes, reply))
-        return false;
-    document.parse(reply.getLpbyte(), reply.size());
-    return document.getDocument().GetDocumentElement().Exists();
-} catch (ExceptionXml const&) {
-    return false;
+    return AskForAttributes(http, GetPort(), attributes, reply, document);
 }
 
 bool DeviceStatusKBDS::Update(PrinterStatus& status) {

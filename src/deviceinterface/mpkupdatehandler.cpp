@@ -163,7 +163,7 @@ MPKUpdateHandler::TextEnum MPKUpdateHandler::Update() {
 bool MPKUpdateHandler::IsOfThisDevice(XmlDomNode const& product) const {
     for (auto id = product.GetFirstChild(); id.Exists(); id = id.GetNextSibling())
         if (id.GetName() == "SystemObjectId" &&
-            MappingData("," + id.GetTextValue()).MatchesSysObjectId(sysObjectId_))
+            MappingData("," + id.GetTextValue().Trim()).MatchesSysObjectId(sysObjectId_))
             return true;
     return false;
 }
@@ -224,6 +224,7 @@ MPKUpdateHandler::Packs MPKUpdateHandler::FindInManifest(ByteBuffer const& manif
             AddIfNew(product.FindNamedChildElementNode("Content")
                          .FindNamedChildElementNode("FileURL")
                          .GetTextValue()
+                         .Trim()
                          .ToUtf8(),
                      packs);
     });

@@ -240,6 +240,22 @@ TEST_F(DeviceInterfaceTest, StartsWithoutAnyDescription) {
     EXPECT_EQ(driver.device.GetModelName(), "Kelvo C20");
 }
 
+TEST_F(DeviceInterfaceTest, PutsUpWithSourcesThatStartBeforeIt) {
+    ProductStringLoader const texts{ProductData()};
+    ProductData product(platform::StateFolder() / "products/EC20");
+    DataModelManager model(DM_MODE_DOC_AND_DEVICE, {}, texts, nullptr, false, false);
+    DeviceInterface device("", "", nullptr, DeviceInterface::kNoBidi, 2, product, "");
+    TestPrinter first;
+    first.update = [](FeatureServices& services) {
+        for (EventEnum const event : {EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT,
+                                      EVENT_OBTAIN_LANFAX_REGISTRY_VALUES})
+            services.ProcessEvent(EventNotification(event));
+    };
+    std::vector<DataSource*> sources{&first, &device};
+    model.PopulateFromSourceData(sources, true);
+    EXPECT_TRUE(model.GetFeatureServices().IsFeatureSupported(Path(kSides)));
+}
+
 TEST_F(DeviceInterfaceTest, TakesTheFirstRefreshRateThatMakesSense) {
     Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) {
         Capabilities(integrator).Add(kRefreshRate, RangeOfInteger(-9, 9));
@@ -384,14 +400,18 @@ TEST_F(DataServiceTest, CostsNobodyAnUndoWhenItAnswersLate) {
 }
 
 TEST_F(DataServiceTest, TellsWhatThePrinterOffersForJobs) {
-    Answer("job-template",
-           "<kcap><sides-supported syntax='1setOf'><value syntax='keyword'>one-sided</value>"
-           "</sides-supported></kcap>");
-    Driver driver;
-    auto const sides = driver.services.GetOptionFeature(Path(kSides)).GetOptionCapabilities();
-    ASSERT_EQ(sides.GetNumberOfValues(), 1u);
-    EXPECT_EQ(sides.GetOptionWithState(0).GetValueId().GetAsVraxString(), "one-sided");
-    EXPECT_TRUE(driver.services.IsFeatureSupported(Path(kOptions, kDuplex))) << "of which it said nothing";
+    for (char const* const answer :
+         {"<kcap><sides-supported syntax='1setOf'><value syntax='keyword'>one-sided</value>"
+          "</sides-supported></kcap>",
+          "<html><body>Who are you?</body></html>", "<kcap>"}) {
+        Answer("job-template", answer);
+        Driver driver;
+        auto const sides = driver.services.GetOptionFeature(Path(kSides)).GetOptionCapabilities();
+        ASSERT_EQ(sides.GetNumberOfValues(), 1u) << answer;
+        EXPECT_EQ(sides.GetOptionWithState(0).GetValueId().GetAsVraxString(), "one-sided");
+        EXPECT_TRUE(driver.services.IsFeatureSupported(Path(kOptions, kDuplex)))
+            << "of which it said nothing";
+    }
 }
 
 TEST_F(DataServiceTest, TellsTheFaxPhoneBookItsServer) {

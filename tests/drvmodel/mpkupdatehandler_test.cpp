@@ -38,7 +38,7 @@ std::set<std::string> ListFiles() {
 
 constexpr char kDevice[] = "1.3.6.1.4.1.32473.1.2";
 constexpr char kProducts[] =
-    "<Products><Product productId='AB12'><SystemObjectId>1.3.6.1.4.1.32473.1</SystemObjectId></Product>"
+    "<Products><Product productId='AB12'><SystemObjectId>\n 1.3.6.1.4.1.32473.1 </SystemObjectId></Product>"
     "<Product productId='CD34'><SystemObjectId>1.3.6.1.4.1.32473.1.20</SystemObjectId></Product></Products>";
 
 struct Window final : MPKUpdateWindow {
@@ -201,7 +201,7 @@ TEST_F(PackServer, GivesTheManifestAndThePacksThatItNames) {
     authority.BecomeTrusted();
     std::string const manifest =
         "<Products><Product productId='AB12'><SystemObjectId>1.3.6.1.4.1.32473.1</SystemObjectId>"
-        "<Content version='1.2.3.4'><FileURL>https://127.0.0.1/a/AB12_3.8_1.2.3.4.cab</FileURL></Content>"
+        "<Content version='1.2.3.4'><FileURL>\nhttps://127.0.0.1/a/AB12_3.8_1.2.3.4.cab\n</FileURL></Content>"
         "</Product><Product productId='CD34'><SystemObjectId>1.3.6.1.4.1.32473.1.20</SystemObjectId>"
         "<Content version='1.2.3.4'><FileURL>https://127.0.0.1/a/CD34_3.8_1.2.3.4.cab</FileURL></Content>"
         "</Product></Products>";
