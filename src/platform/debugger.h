@@ -1,10 +1,10 @@
+// The debugger of whoever looks for a fault.
 #pragma once
 
 namespace drv {
 namespace platform {
 
-// Stops in the debugger. Does nothing when none is attached: the host must live on.
-void BreakIntoDebugger();
+void BreakIntoDebugger();  // does nothing when none is attached: the host must live on
 
 }  // namespace platform
 }  // namespace drv

@@ -3,6 +3,8 @@
 // owns it.
 #pragma once
 
+#include <set>
+
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/handlers/handler.h"
 

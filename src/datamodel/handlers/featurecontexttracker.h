@@ -7,6 +7,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "base/observer.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"

@@ -3,6 +3,8 @@
 // it.
 #pragma once
 
+#include <set>
+
 #include "base/observer.h"
 #include "datamodel/attributes/datamodelids.h"
 #include "datamodel/datamodeldll/services/datasource.h"

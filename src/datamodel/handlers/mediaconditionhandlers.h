@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 
 #include "base/observer.h"
 #include "datamodel/datamodeldll/enginehost/mediaconditions.h"

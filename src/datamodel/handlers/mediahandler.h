@@ -3,6 +3,8 @@
 // beside it. The data model owns it.
 #pragma once
 
+#include <set>
+
 #include "base/observer.h"
 #include "datamodel/datamodeldll/services/datasource.h"
 #include "datamodel/handlers/effectivemediatype.h"
