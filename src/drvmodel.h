@@ -59,6 +59,7 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
+#include "constraintengine/xml/xmlconstraintservices.h"
 
 // The printer.
 #include "deviceinterface/devcapinterface.h"
