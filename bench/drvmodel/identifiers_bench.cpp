@@ -1,9 +1,11 @@
 // What identifiers and the vocabulary cost.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <thread>
 
 #include "datamodel/attributes/featureidlist.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/featuretable.h"
 #include "datamodel/dictionaries/valuetable.h"
 
@@ -17,16 +19,21 @@ std::vector<CKString> FeatureNames() {
     return names;
 }
 
-// Times `use` on a thread that has not used the model yet.
+// Times `use` on a thread that has not used the model yet, and tells the memory that the thread keeps.
 template <class Use>
 void MeasureOnNewThreads(benchmark::State& state, Use use) {
+    mallopt(M_ARENA_MAX, 1);  // only this one is counted
+    std::size_t memory = 0;
     for (auto _ : state)
-        std::thread([&state, use] {
+        std::thread([&] {
+            std::size_t const before = mallinfo2().uordblks;
             auto const start = std::chrono::steady_clock::now();
             use();
             state.SetIterationTime(
                 std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+            memory = mallinfo2().uordblks - before;
         }).join();
+    state.counters["bytes"] = static_cast<double>(memory);
 }
 
 void FirstUseOfAllDictionaries(benchmark::State& state) {
@@ -46,6 +53,12 @@ void FirstUseOfEveryEntry(benchmark::State& state) {
     });
 }
 BENCHMARK(FirstUseOfEveryEntry)->UseManualTime();
+
+void FirstValueByName(benchmark::State& state) {
+    MeasureOnNewThreads(
+        state, [] { benchmark::DoNotOptimize(ValueId(tagFeatureEnum{168}, "iso-a4").GetValueEnum()); });
+}
+BENCHMARK(FirstValueByName)->UseManualTime();
 
 void NameToFeature(benchmark::State& state) {
     auto const names = FeatureNames();
@@ -99,6 +112,13 @@ void MakeCompareAndDestroyAFeatureId(benchmark::State& state) {
     }
 }
 BENCHMARK(MakeCompareAndDestroyAFeatureId);
+
+void CopyAPathOfThreeLevels(benchmark::State& state) {
+    FeatureIdWithContext path;
+    for (int const feature : {200, 210, 164}) path.PushFeature(tagFeatureEnum{feature});
+    for (auto _ : state) benchmark::DoNotOptimize(FeatureIdWithContext(path));
+}
+BENCHMARK(CopyAPathOfThreeLevels);
 
 }  // namespace
 
