@@ -142,6 +142,26 @@ TEST(DataModelManager, AFailingSourceLeavesAHostThatCanStartAnotherModel) {
     EXPECT_TRUE(model.services.IsFeatureSupported(CopiesPath()));
 }
 
+// Otherwise what the job requires would count for the cover, too.
+TEST(DataModelManager, ASavedStateSaysWhereNothingIsRequired) {
+    constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+    FeatureIdWithContext const cover(kCover);
+    DataModel saved([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Require(kSides).Add(kCover);
+        Capabilities(integrator, cover).Add(kSides);
+        integrator.GetCapabilitiesIntegrator().AddListOfFeaturesRequiredCapability(cover, {}, kReplaceItems);
+    });
+    DataModel other(StatePrinter);
+    other.manager.ImportDataModelState(saved.manager.ExportDataModelState(), E_INTERNAL_DATA_CURRENT_VERSION,
+                                       E_ACTION_REPLACE);
+    for (DataModel* const model : {&saved, &other}) {
+        auto& capabilities = model->manager.GetCapabilitiesIntegrator();
+        EXPECT_TRUE(capabilities.IsRequired(FeatureIdWithContext(kSides)));
+        EXPECT_FALSE(capabilities.IsRequired(FeatureIdWithContext(cover, kSides)));
+    }
+}
+
 TEST(DataModelManager, ASavedStateComesBackInAnotherModel) {
     DataModel saved(StatePrinter);
     saved.services.GetIntegerFeature(CopiesPath()).SetValue(7);

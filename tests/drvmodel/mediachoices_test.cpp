@@ -197,8 +197,17 @@ TEST(CoatingChoice, IsLeftAloneWhereItCantFollow) {
 TEST_F(MediaChoices, ThePreviousTypeIsRemembered) {
     constexpr tagFeatureEnum kPreviousType = FeatureNamed("kdrv-prev_media-type");
     EXPECT_EQ(Get(kPreviousType), "");
-    Option(kEffectiveCol, kMediaCollection, kMediaType).SetValue(ValueId(kGlossyCardstock));
+    auto type = Option(kEffectiveCol, kMediaCollection, kMediaType);
+    type.SetValue(ValueId(kGlossyCardstock));
     EXPECT_EQ(Get(kPreviousType), "stationery");
+
+    type.SetValue(ValueId(kStationery));
+    Option(kPreviousType).SetIsSpecified(false);  // as a reset does
+    model.services.RecordTransactions();
+    type.SetValue(ValueId(kGlossyCardstock));
+    EXPECT_EQ(Get(kPreviousType), "stationery");
+    model.services.UndoLastTransaction();
+    EXPECT_FALSE(Option(kPreviousType).IsSpecified());
 }
 
 TEST_F(MediaChoices, ATicketThatNamesItsPaperReplacesADescription) {

@@ -25,32 +25,35 @@ void AppMediaTypeHandler::RegisterForIntegrateSourceDataChanges(DataModelObserve
 }
 
 void AppMediaTypeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, GetTypePath(), FEAT_CHANGE_VALUE_CHANGED,
-                               OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    for (FeatureIdWithContext const& setting : {GetTypePath(), FeatureIdWithContext(kPreviousType)})
+        observers.RegisterObserver(*this, SETTINGS_CURRENT, setting, FEAT_CHANGE_VALUE_CHANGED,
+                                   OBSERVER_PRIORITY_FEATURE_DEFAULT);
 }
 
 void AppMediaTypeHandler::ProcessNotification(INotification const& notification, unsigned) {
-    bool hasSupportChanged = false, hasTypeChanged = false;
+    bool hasSupportChanged = false, hasTypeChanged = false, hasPreviousTypeChanged = false;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
-        (change.GetSettingsInstanceId() == SETTINGS_CAPABILITIES ? hasSupportChanged : hasTypeChanged) = true;
+        if (change.GetSettingsInstanceId() == SETTINGS_CAPABILITIES)
+            hasSupportChanged = true;
+        else
+            (change.GetSettingIdWithContext() == GetTypePath() ? hasTypeChanged : hasPreviousTypeChanged) =
+                true;
     });
     if (hasSupportChanged && capabilities_ && capabilities_->IsSupported(GetTypePath()))
         capabilities_->AddSupportedFeature({}, kPreviousType, kMergeItems);
-    if (hasTypeChanged && services_) RememberType();
+    // A load, a reset or an undo brings the previous type, too.
+    if (hasTypeChanged && services_) RememberType(hasPreviousTypeChanged);
 }
 
-void AppMediaTypeHandler::RememberType() {
+void AppMediaTypeHandler::RememberType(bool isPreviousTypeKnown) {
     ValueId const type = services_->GetOptionFeature(GetTypePath()).GetValue();
+    if (type == ValueId()) return;
     auto const setting = services_->GetOptionFeature(FeatureIdWithContext(kPreviousType));
     ValueId previousType = setting.GetValue();
-    if (type != ValueId()) {
-        // A load or an undo brings the previous type, too.
-        if (type != type_ && type_ != ValueId() && previousType == previousType_) previousType = type_;
-        if (previousType == type) previousType = ValueId();  // it was changed unseen, while no type counted
-        Set(setting, previousType);
-        type_ = type;
-    }
-    previousType_ = previousType;
+    if (type != type_ && type_ != ValueId() && !isPreviousTypeKnown) previousType = type_;
+    if (previousType == type) previousType = ValueId();  // it was changed unseen, while no type counted
+    Set(setting, previousType);
+    type_ = type;
 }
 
 }  // namespace drv

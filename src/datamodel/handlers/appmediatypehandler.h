@@ -15,9 +15,9 @@ public:
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
-    void RememberType();
+    void RememberType(bool isPreviousTypeKnown);
 
-    ValueId type_, previousType_;  // as they were when this handler last saw them
+    ValueId type_;  // as it was when this handler last saw one
 };
 
 }  // namespace drv

@@ -68,24 +68,30 @@ SpecialPageItemList::SpecialPageItemList(DataModelObserverInterfaces& observers,
 
 void SpecialPageItemList::RegisterForChangeNotifications() {
     if (isRegistered_) return;
-    observers_.RegisterObserver(*this, settings_.GetSettingsInstanceId(), root_, FEAT_CHANGE_VALUE_CHANGED,
+    observers_.RegisterObserver(*this, settings_.GetSettingsInstanceId(),
+                                FeatureIdWithContext(root_, kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
                                 OBSERVER_PRIORITY_PRIVILEGED);
     isRegistered_ = true;
 }
 
 void SpecialPageItemList::UnregisterForChangeNotifications() {
     if (!isRegistered_) return;
-    observers_.UnregisterObserver(*this, settings_.GetSettingsInstanceId(), root_, FEAT_CHANGE_VALUE_CHANGED,
+    observers_.UnregisterObserver(*this, settings_.GetSettingsInstanceId(),
+                                  FeatureIdWithContext(root_, kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
                                   OBSERVER_PRIORITY_PRIVILEGED);
     isRegistered_ = false;
 }
 
+// An undo, or whoever writes the settings himself, may change the pages of an item and nothing else.
 void SpecialPageItemList::ProcessNotification(INotification const& notification, unsigned) {
+    bool havePagesChanged = false;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
-        if (change.GetSettingsInstanceId() == settings_.GetSettingsInstanceId() &&
-            change.GetSettingIdWithContext() == root_)
-            ReinitializeFromSettings();
+        SettingIdWithContext const& path = change.GetSettingIdWithContext();
+        havePagesChanged |= path == root_ || std::ranges::any_of(pageFeatures_, [&](auto const& feature) {
+                                return path.Contains(*feature);
+                            });
     });
+    if (havePagesChanged) ReinitializeFromSettings();
 }
 
 void SpecialPageItemList::ReinitializeFromSettings() {

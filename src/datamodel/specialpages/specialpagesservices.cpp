@@ -273,11 +273,7 @@ void SpecialPagesServices::DeleteAllItems() {
     edit.Close();
 }
 
-// Undo tells of each member that it puts back, and of the list itself only when that had changed.
-void SpecialPagesServices::ProcessUndo() {
-    components_.services.UndoLastTransaction();
-    ReloadLists();
-}
+void SpecialPagesServices::ProcessUndo() { components_.services.UndoLastTransaction(); }
 
 bool SpecialPagesServices::IsBooklet() const {
     Settings const& settings = components_.settings;

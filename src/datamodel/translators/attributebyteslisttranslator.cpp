@@ -212,7 +212,11 @@ bool AttributeBytesListTranslator::ExportAttributeList(ListValue const& list,
         AttributeBytesListValue members{value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES, {}};
         bool const isMemberSpecified =
             ExportAttributeList(value.GetListValue(), *memberPath, members.members);
-        if (members.members.IsEmpty() || !(isSpecified || isMemberSpecified || isComplete)) continue;
+        // A printer that states an empty list says that nothing is required there, or offered. Without the
+        // list, what holds elsewhere would count.
+        bool const isStatement = id.GetAttributeIdType() == AttributeId::kCapability;
+        if (members.members.IsEmpty() && !isStatement) continue;
+        if (!(isSpecified || isMemberSpecified || isComplete)) continue;
         out.AddAttributeBytes({ConvertToAttributeBytesId(id), std::move(members), isSpecified});
         isAnySpecified |= isSpecified || isMemberSpecified;
     }
