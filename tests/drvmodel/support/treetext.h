@@ -10,6 +10,8 @@
 
 namespace drv {
 
-std::string ToText(AttributeValue const& value);
+// Only what means something to a user: an empty list is as good as none.
+enum SettingsInText { kAllSettings, kSpecifiedOnly };
+std::string ToText(AttributeValue const& value, SettingsInText which = kAllSettings);
 
 }  // namespace drv

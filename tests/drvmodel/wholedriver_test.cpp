@@ -1,0 +1,563 @@
+// All of the driver at once, as a program uses it: a described printer whose state changes, rules from its
+// description, from code and from an administrator, and a user who sets up job after job. Whatever happens,
+// in whatever order, the settings come to rest, no rule stays broken, one undo takes back one change, and a
+// model that is saved comes back as it was.
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <fstream>
+#include <map>
+#include <random>
+
+#include "constraintengine/conditions/simplecondition.h"
+#include "constraintengine/stating/constraintsintegrator.h"
+#include "datamodel/attributes/listvalue.h"
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/namedpaper/namedpaperservices.h"
+#include "datamodel/specialpages/specialpagesservices.h"
+#include "datamodel/translators/xml/kpiftranslator.h"
+#include "deviceinterface/deviceinterface.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/longrun.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/treetext.h"
+#include "platform/files.h"
+#include "platform/spooler.h"
+#include "support/testdata.h"
+
+namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
+constexpr tagFeatureEnum kQuality = FeatureNamed("print-quality-level");
+constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+constexpr tagFeatureEnum kBin = FeatureNamed("output-bin");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kMediaColor = FeatureNamed("media-color");
+constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+constexpr tagFeatureEnum kFrontCoating = FeatureNamed("media-front-coating");
+constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
+constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kPaperName = FeatureNamed("kdrv-media-or-media-key-name");
+constexpr tagFeatureEnum kPaperDraft = FeatureNamed("kdrv-new-edit-named-paper-col");
+constexpr tagFeatureEnum kPaperList = FeatureNamed("kdrv-active-named-paper-list");
+constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
+constexpr tagFeatureEnum kFrontCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kBackCover = FeatureNamed("cover-back");
+constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+constexpr tagFeatureEnum kExceptionDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
+constexpr tagFeatureEnum kInsertDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-col");
+constexpr tagFeatureEnum kInsertCount = FeatureNamed("insert-count");
+constexpr tagFeatureEnum kInstalled = FeatureNamed("installable-options-actual-col");
+constexpr tagFeatureEnum kDuplexUnit = FeatureNamed("installable-duplex-unit-actual");
+constexpr tagFeatureEnum kFinisher = FeatureNamed("installable-output-delivery-unit-actual");
+constexpr tagFeatureEnum kRestrictedUser = FeatureNamed("kdrv-cbr-user-restricted");
+
+constexpr char kRestrictions[] =
+    "<GetPrintContextBasedRestrictionsResponse version='2.0'><context-based-restrictions syntax='1setOf'>"
+    "<value syntax='collection'><context syntax='collection'><user-name syntax='name'>jane</user-name>"
+    "</context><restricted syntax='collection'><sides-supported syntax='1setOf'>"
+    "<value syntax='keyword'>two-sided-short-edge</value></sides-supported></restricted></value>"
+    "</context-based-restrictions></GetPrintContextBasedRestrictionsResponse>";
+
+void InstallPrinter() {
+    auto const state = platform::StateFolder();
+    std::filesystem::create_directories(state / "printers");
+    std::filesystem::create_directories(state / "products/OFFI");
+    std::ofstream(state / "printers/office.ini") << "name = Office\nproduct = OFFI\naddress = 10.0.0.7\n";
+    std::ofstream(state / "session.ini") << "user-name = jane\n";
+    for (char const* const file : {"product.ini", "settings.ini", "constraints.xml"})
+        std::ofstream(state / "products/OFFI" / file) << ReadTestData(std::string("office/") + file);
+}
+
+// What a program brings to the driver: its knowledge of paper, rules of its own, and the printer's reply to
+// who may print what.
+class Program final : public ApplicationFeatureServicesBase, public DataSource, public IObserver {
+public:
+    ~Program() override { platform::ClosePrinter(printer); }
+
+    PageSizeDictionary& GetPageSizeDictionary() override { return sizes_; }
+    ProductData const* GetProductData() const override { return &product; }
+
+    void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override {
+        observers.RegisterObserver(*this, SETTINGS_DEFAULT, Path(kRestrictedUser), FEAT_CHANGE_VALUE_CHANGED,
+                                   OBSERVER_PRIORITY_DELAYED);
+    }
+    void ProcessNotification(INotification const&, unsigned) override {
+        integrator->ImportCBRs({kRestrictions, sizeof kRestrictions - 1});
+    }
+    void IntegrateSourceData(SourceDataIntegratorInterfaces& newIntegrator) override {
+        integrator = &newIntegrator;
+        auto& capabilities = integrator->GetCapabilitiesIntegrator();
+        Capabilities(*integrator).Add(FeatureNamed("media"));
+        Capabilities(*integrator, Path(kExceptions)).Add(FeatureNamed("pages"));
+        Capabilities(*integrator, Path(kMediaCollection)).Add(FeatureNamed("media-key"));
+        capabilities.AddUserDefinableFeature({}, FeatureNamed("media"), kMergeItems);
+        for (tagFeatureEnum const pages : {kFrontCover, kBackCover, kInserts, kExceptions})
+            Capabilities(*integrator, Path(pages, kMediaCollection)).Require(kMediaType).Require(kMediaColor);
+        // Pages in gray need no better quality.
+        ContextSet const& pages = ContextSet::AnyJobOrException();
+        integrator->GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(kColor, pages), EQUAL_TO,
+                      ValueNamed(kColor, "monochrome-grayscale")),
+            Condition(ConstrainableFeature(kQuality, pages), NOT_EQUAL_TO, ValueNamed(kQuality, "enhanced")),
+            ConstraintMkIIOptions()));
+    }
+    void UpdateCurrentSettings(FeatureServices&) override {}
+
+    void* const printer = platform::OpenPrinter("Office");
+    ProductData product{printer};
+    ProductStringLoader texts{product};
+    SourceDataIntegratorInterfaces* integrator = nullptr;
+
+private:
+    PageSizeDictionary sizes_{nullptr, true};
+};
+
+// The same rules in a plain form: with one of the triggers, none of the values is allowed.
+struct Rule {
+    FeatureIdWithContext from;
+    std::vector<std::string> triggers;
+    FeatureIdWithContext to;
+    std::vector<std::string> refused;
+};
+std::vector<Rule> const& GetRules() {
+    static std::vector<Rule> const rules{
+        {Path(kMediaCollection, kMediaType),
+         {"labels", "transparency"},
+         Path(kSides),
+         {"two-sided-long-edge", "two-sided-short-edge"}},
+        {Path(kInstalled, kDuplexUnit),
+         {"not-installed"},
+         Path(kSides),
+         {"two-sided-long-edge", "two-sided-short-edge"}},
+        {Path(kInstalled, kFinisher), {"not-installed"}, Path(kFinishings), {"20", "28"}},
+        {Path(kColor), {"monochrome-grayscale"}, Path(kQuality), {"enhanced"}},
+        {Path(kColor), {"color", "monochrome-grayscale"}, Path(kSides), {"two-sided-short-edge"}},  // jane
+    };
+    return rules;
+}
+
+using Texts = std::map<std::string, std::string>;  // of the job's settings, by name
+
+// What the first has and the second hasn't, and the other way round.
+std::string Compare(Texts const& left, Texts const& right) {
+    std::string text;
+    for (auto const& [name, value] : left)
+        if (auto const other = right.find(name); other == right.end() || other->second != value)
+            text += "\n- " + name + " = " + value;
+    for (auto const& [name, value] : right)
+        if (auto const other = left.find(name); other == left.end() || other->second != value)
+            text += "\n+ " + name + " = " + value;
+    return text;
+}
+
+// One run of the program.
+class Session {
+public:
+    Session() {
+        std::vector<DataSource*> sources{&device_, &program_};
+        model.PopulateFromSourceData(sources, true);
+        model.GetNamedPaperServices().GetNamedPaperItemList();  // reads the files of papers
+        services.RecordTransactions();
+    }
+
+    Texts GetTexts(SettingsInText which = kAllSettings) {
+        ListValue const& job = model.GetCurrentSettingsRef().GetListOfAttributes();
+        Texts texts;
+        for (std::size_t i = 0; i < job.GetSize(); ++i) {
+            Attribute const& setting = *job.GetAttribute(i);
+            FeatureId const feature{tagFeatureEnum(setting.GetAttributeIdPtr()->GetValueForChecksum())};
+            std::string const text = ToText(*setting.GetAttributeValuePtr(), which);
+            if (which == kAllSettings || (text != "[]" && !text.starts_with('(')))
+                texts[feature.GetUniqueName().ToUtf8()] = text;
+        }
+        return texts;
+    }
+    ByteBuffer Save() { return model.ExportDataModelState(); }
+    void Restore(ByteBuffer const& state) {
+        model.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    }
+    std::string GetTicket() {
+        ByteBuffer ticket;
+        services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+            ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+        return std::string(ticket.View());
+    }
+    void ReadTicket(std::string const& ticket) {
+        MassSet massSet(services);
+        services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                               E_ACTION_REPLACE);
+        massSet.Close();
+    }
+    // What the printer tells of itself.
+    void Hear(std::string const& document) {
+        TransactionRef const transaction = services.GetOpenDeviceTransactionRef();
+        program_.integrator->ImportKsdfDocument({document.data(), document.size()}, true, {}, {},
+                                                E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    }
+
+    std::string FindBrokenRule() {
+        for (auto const& [from, triggers, to, refused] : GetRules())
+            for (std::string const& value : GetValues(from))
+                if (std::ranges::count(triggers, value))
+                    for (std::string const& target : GetValues(to))
+                        if (std::ranges::count(refused, target)) return value + " with " + target;
+        for (unsigned i = 0; i < services.GetListOfValues(Path(kExceptions)).GetNumItems(); ++i)
+            if (GetValues(Path(kExceptions, Item{i}, kColor)).front() == "monochrome-grayscale" &&
+                GetValues(Path(kExceptions, Item{i}, kQuality)).front() == "enhanced")
+                return "an exception in gray with enhanced quality";
+        return {};
+    }
+
+private:
+    std::vector<std::string> GetValues(FeatureIdWithContext const& path) {
+        if (path.GetFeatureId() != FeatureId(kFinishings))
+            return {services.GetOptionFeature(path).GetValue().GetAsVraxString().ToUtf8()};
+        std::vector<std::string> values;
+        ListOfValuesRef const list = services.GetListOfValues(path);
+        for (unsigned i = 0; i < list.GetNumItems(); ++i)
+            values.push_back(list.GetOptionFeature(i).GetValue().GetAsVraxString().ToUtf8());
+        return values;
+    }
+
+    Program program_;
+
+public:
+    DataModelManager model{DM_MODE_DOC_AND_DEVICE, {}, program_.texts, &program_, false, false};
+    FeatureServices& services = model.GetFeatureServices();
+
+private:
+    DeviceInterface device_{"Office", "127.0.0.1",      program_.printer, DeviceInterface::kNoBidi,
+                            2,        program_.product, "public"};
+};
+
+// Whoever sits in front of it. Each step answers what it was.
+class User {
+public:
+    explicit User(unsigned seed) : random_(seed) {}
+
+    std::size_t Pick(std::size_t count) { return random_() % count; }
+
+    std::string Change(Session& session) {
+        switch (Pick(8)) {
+            case 0:
+                return ChangeCovers(session);
+            case 1:
+                return ChangeExceptions(session);
+            case 2:
+                return ChangeInserts(session);
+            case 3:
+                return ChangePapers(session);
+            case 4:
+                return ChangeFinishings(session);
+            default:
+                return ChangeOption(session, {}, kJobOptions);
+        }
+    }
+
+private:
+    struct Choice {
+        std::vector<tagFeatureEnum> path;
+        std::vector<char const*> values;
+    };
+    using Choices = std::vector<Choice>;
+
+    std::string ChangeOption(Session& session, FeatureIdWithContext const& place, Choices const& choices) {
+        auto const& [members, values] = choices[Pick(choices.size())];
+        FeatureIdWithContext path = place;
+        for (tagFeatureEnum const member : members) path.PushFeature(member);
+        std::string const value = values[Pick(values.size())];
+        auto const option = session.services.GetFeature(path);
+        if (auto* const integer = dynamic_cast<IntegerFeatureRef*>(option.get()))
+            integer->SetValue(std::stoi(value));
+        else
+            session.services.GetOptionFeature(path).SetValue(CKString(value));
+        return path.GetDumpDisplayString(false).ToUtf8() + " = " + value;
+    }
+
+    std::string ChangeFinishings(Session& session) {
+        auto finishings = session.services.GetListOfValues(Path(kFinishings));
+        auto const size = static_cast<unsigned>(finishings.GetNumItems());
+        if (size > 1 && Pick(2)) {
+            auto const item = static_cast<unsigned>(Pick(size));
+            finishings.DeleteItem(item);
+            return "no finishing " + std::to_string(item);
+        }
+        char const* const value = std::array{"3", "20", "28"}[Pick(3)];
+        finishings.CreateOptionFeature().SetValue(CKString(value));
+        return std::string("finishing ") + value;
+    }
+
+    std::string ChangeCovers(Session& session) {
+        static Choices const option{{{kCoverOption},
+                                     {"cover-none", "cover-front-only", "cover-back-only", "cover-both-same",
+                                      "cover-both-different"}}};
+        if (Pick(2)) return ChangeOption(session, {}, option);
+        return ChangeOption(session, Path(Pick(2) ? kFrontCover : kBackCover), kPageOptions);
+    }
+
+    SelectedSpecialPageItems SelectOne(ISpecialPagesSource const& source) {
+        SpecialPagesSummaryItemList rows;
+        rows.PopulateFromSpecialPages({&source});
+        SelectedSpecialPageItems selected;
+        for (std::size_t left = rows.GetSize() ? Pick(rows.GetSize() + 1) : 0; rows.HasMoreItems(); --left) {
+            SpecialPageSummaryItem const& row = rows.GetNextItem();
+            if (left == 0) {
+                selected.AddSelectedItem(row);
+                break;
+            }
+        }
+        return selected;
+    }
+
+    // In a dialog, which is one change for the user.
+    std::string ChangeExceptions(Session& session) {
+        SpecialPagesServices& pages = session.services.GetSpecialPagesServices();
+        SelectedSpecialPageItems const selected = SelectOne(pages.GetExceptions());
+        if (selected.AreAnySelected() && Pick(4) == 0) {
+            pages.DeleteItems(selected);
+            return "no exception " + selected.GetPagesControlString().ToUtf8();
+        }
+        TransactionRef dialog = session.services.GetOpenTransactionRef();
+        pages.InitializeTempExceptionCollectionForAddOrEdit(selected);
+        if (!selected.AreAnySelected()) ChangeOption(session, Path(kExceptionDraft), {kTypes});
+        std::string const what = ChangeOption(session, Path(kExceptionDraft), kExceptionOptions);
+        auto const from = static_cast<std::uint32_t>(1 + Pick(9));
+        PageRange const range(from, from + static_cast<std::uint32_t>(Pick(3)));
+        if (selected.AreAnySelected())
+            pages.EditAndCreateExceptions(selected, {range}, 100);
+        else
+            pages.AddExceptions({range}, 100);
+        dialog.Close(true);
+        return "exception " + selected.GetPagesControlString().ToUtf8() + " now " +
+               range.GetRange().ToUtf8() + ": " + what;
+    }
+
+    std::string ChangeInserts(Session& session) {
+        SpecialPagesServices& pages = session.services.GetSpecialPagesServices();
+        SelectedSpecialPageItems const selected = SelectOne(pages.GetInserts());
+        std::string const which = "insert " + selected.GetPagesControlString().ToUtf8();
+        if (selected.AreAnySelected()) switch (Pick(5)) {
+                case 0:
+                    pages.DeleteItems(selected);
+                    return "no " + which;
+                case 1:
+                    if (pages.AreSelectedInsertsPromotable(selected)) pages.PromoteInserts(selected);
+                    return which + " up";
+                case 2:
+                    if (pages.AreSelectedInsertsDemotable(selected)) pages.DemoteInserts(selected);
+                    return which + " down";
+                default:
+                    break;
+            }
+        TransactionRef dialog = session.services.GetOpenTransactionRef();
+        pages.InitializeTempInsertCollectionForAddOrEdit(selected);
+        if (!selected.AreAnySelected()) ChangeOption(session, Path(kInsertDraft), {kTypes});
+        std::string const what = ChangeOption(session, Path(kInsertDraft), kInsertOptions);
+        auto const page = static_cast<std::uint32_t>(Pick(5));
+        if (selected.AreAnySelected())
+            pages.EditAndCreateInserts(selected, {page}, 100);
+        else
+            pages.AddInserts({page}, 100);
+        dialog.Close(true);
+        return which + " now " + std::to_string(page) + ": " + what;
+    }
+
+    std::string ChangePapers(Session& session) {
+        NamedPaperServices& papers = session.model.GetNamedPaperServices();
+        NamedPaperItemList& list = papers.GetNamedPaperItemList();
+        NamedPaperItem* const paper =
+            list.IsEmpty() || Pick(3) == 0 ? nullptr : list.GetItems()[Pick(list.GetSize())].Get();
+        if (paper) {
+            std::string const name = paper->GetName().GetAsVraxString().ToUtf8();
+            switch (Pick(3)) {
+                case 0:
+                    papers.DeleteItem(*paper);
+                    return "no paper " + name;
+                case 1:
+                    papers.UseInJob(*paper, {});
+                    return "job on " + name;
+                default:
+                    break;
+            }
+        }
+        TransactionRef dialog = session.services.GetOpenTransactionRef();
+        papers.InitializeNewEditNamedPaper(paper);
+        char const* const name = std::array{"Ash", "Birch", "Cork"}[Pick(3)];
+        session.services.GetOptionFeature(Path(kPaperDraft, kPaperName)).SetValue(CKString(name));
+        std::string const what = ChangeOption(session, Path(kPaperDraft), kPaperOptions);
+        papers.SaveNewEditNamedPaper(paper);
+        dialog.Close(true);
+        return std::string("paper ") + name + ": " + what;
+    }
+
+    static inline Choice const kTypes{{kMediaCollection, kMediaType},
+                                      {"stationery", "labels", "transparency", "cardstock-glossy"}};
+    static inline Choice const kColors{{kMediaCollection, kMediaColor}, {"white", "blue", "green"}};
+    static inline Choice const kTrays{{kMediaCollection, kTray}, {"automatic", "tray-1", "bypass-tray"}};
+    static inline Choice const kSidesChoice{{kSides},
+                                            {"one-sided", "two-sided-long-edge", "two-sided-short-edge"}};
+    static inline Choice const kColorChoice{{kColor}, {"color", "monochrome-grayscale"}};
+    static inline Choice const kQualityChoice{{kQuality}, {"standard", "enhanced"}};
+    static inline Choices const kPaperOptions{kTypes, kColors};
+    static inline Choices const kPageOptions{kTypes, kColors, kTrays};
+    static inline Choices const kInsertOptions{kTypes, kColors, {{kInsertCount}, {"1", "3"}}};
+    static inline Choices const kExceptionOptions{kTypes, kColors, kSidesChoice, kColorChoice,
+                                                  kQualityChoice};
+    static inline Choices const kJobOptions{
+        kTypes,
+        kColors,
+        kTrays,
+        kSidesChoice,
+        kColorChoice,
+        kQualityChoice,
+        {{kCopies}, {"1", "2", "999"}},
+        {{kBin}, {"automatic", "main"}},
+        {{kPaperName}, {"Ash", "Other"}},
+        {{kPaperList}, {"named-paper-printer", "named-paper-user"}},
+        {{kMediaCollection, kWeight}, {"80", "200"}},
+        {{kMediaCollection, kFrontCoating}, {"none", "glossy"}},
+        {{kMediaCollection, kSizeOption}, {"iso-a4", "na-letter", "iso-a3"}},
+        {{kEffective, kMediaCollection, kMediaType},
+         {"stationery", "labels", "transparency", "cardstock-glossy"}},
+        {{kEffective, kMediaCollection, kSizeOption}, {"iso-a4", "na-letter", "iso-a3"}},
+    };
+
+    std::mt19937 random_;
+};
+
+std::string DescribePrinter(User& user) {
+    std::string trays, options;
+    for (char const* const tray : {"tray-1", "bypass-tray"})
+        if (user.Pick(4))
+            trays += std::string("<value syntax='collection'><tray-name syntax='keyword'>") + tray +
+                     "</tray-name><tray-level syntax='integer'>" + std::to_string(user.Pick(100)) +
+                     "</tray-level></value>";
+    for (auto const& [option, value] :
+         {std::pair("duplex-unit", "installed"), {"output-delivery-unit", "office-finisher"}}) {
+        std::string const element = std::string("installable-") + option + "-actual";
+        options += "<" + element + " syntax='keyword'>" + (user.Pick(2) ? value : "not-installed") + "</" +
+                   element + ">";
+    }
+    return "<ksdf vrax-version='2.07' version='3.0'>" +
+           (trays.empty() ? "" : "<input-trays-col syntax='1setOf'>" + trays + "</input-trays-col>") +
+           "<installable-options-actual-col syntax='collection'>" + options +
+           "</installable-options-actual-col></ksdf>";
+}
+
+class WholeDriver : public testing::Test {
+protected:
+    void SetUp() override { InstallPrinter(); }
+};
+
+// What happens to a program: its user, the printer, the next start, a file with a job ticket.
+class Day {
+public:
+    explicit Day(unsigned seed) : user_(seed) {}
+
+    void Step() {
+        before_ = session_->GetTexts();
+        isUndoable_ = false;
+        switch (user_.Pick(12)) {
+            case 0:
+                what_ = "the printer reports";
+                session_->Hear(DescribePrinter(user_));
+                break;
+            case 1:
+                what_ = "a new start";
+                Restart();
+                break;
+            case 2:
+                what_ = "a ticket is written and read";
+                ReadOwnTicket();
+                break;
+            case 3:
+                what_ = "a cancelled dialog";
+                CancelDialog();
+                break;
+            case 4:
+                what_ = "back to the defaults";
+                session_->services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+                isUndoable_ = true;
+                break;
+            default:
+                what_ = user_.Change(*session_);
+                isUndoable_ = true;
+        }
+        CheckSettings();
+    }
+    std::string const& GetWhat() const { return what_; }
+
+private:
+    void Restart() {
+        auto next = std::make_unique<Session>();
+        next->Restore(session_->Save());
+        EXPECT_EQ(Compare(session_->GetTexts(kSpecifiedOnly), next->GetTexts(kSpecifiedOnly)), "");
+        session_ = std::move(next);
+    }
+    void ReadOwnTicket() {
+        session_->ReadTicket(session_->GetTicket());  // makes one exception of those that are alike
+        std::string const ticket = session_->GetTicket();
+        session_->ReadTicket(ticket);
+        EXPECT_EQ(session_->GetTicket(), ticket);
+    }
+    void CancelDialog() {
+        TransactionRef dialog = session_->services.GetOpenTransactionRef();
+        for (int i = 0; i < 2; ++i) what_ += ", " + user_.Change(*session_);
+        dialog.Close(false);
+        EXPECT_EQ(Compare(before_, session_->GetTexts()), "");
+    }
+    void CheckSettings() {
+        EXPECT_EQ(session_->FindBrokenRule(), "");
+        Texts const after = session_->GetTexts();
+        MassSet(session_->services).Close();
+        EXPECT_EQ(Compare(after, session_->GetTexts()), "") << "not at rest";
+        if (!isUndoable_ || after == before_ || user_.Pick(3)) return;
+        what_ += ", undone";
+        session_->services.UndoLastTransaction();
+        EXPECT_EQ(Compare(before_, session_->GetTexts()), "");
+    }
+
+    User user_;
+    std::unique_ptr<Session> session_ = std::make_unique<Session>();
+    Texts before_;
+    std::string what_;
+    bool isUndoable_ = false;
+};
+
+}  // namespace
+
+TEST_F(WholeDriver, KeepsItsPromisesWhateverHappens) {
+    for (int seed = 1; seed <= ChangesToTry(10); ++seed) {
+        Day day(static_cast<unsigned>(seed));
+        std::string steps;
+        for (int i = 0; i < 80; ++i) {
+            day.Step();
+            steps += "\n  " + day.GetWhat();
+            ASSERT_FALSE(HasFailure()) << "seed " << seed << ":" << steps;
+        }
+    }
+}
+
+// A host may run for weeks, and make a model for each document.
+TEST_F(WholeDriver, GivesBackItsMemory) {
+    auto const work = [] {
+        for (int i = 0; i < 5; ++i) {
+            Day day(1);
+            for (int step = 0; step < 15; ++step) day.Step();
+        }
+        return mallinfo2().uordblks;
+    };
+    work();
+    std::size_t const before = work();
+    EXPECT_LT(work(), before + 10'000);
+}
+
+}  // namespace drv
