@@ -15,6 +15,6 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "%s doesn't answer as a printer does\n", argv[1]);
         return 1;
     }
-    std::printf("%s, model %s, at %s\n", device.name.ToUtf8().c_str(), device.model.ToUtf8().c_str(),
-                device.location.ToUtf8().c_str());
+    std::printf("%s, model %s (%s), at %s\n", device.name.ToUtf8().c_str(), device.model.ToUtf8().c_str(),
+                device.objectId.ToUtf8().c_str(), device.location.ToUtf8().c_str());
 }
