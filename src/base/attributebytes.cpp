@@ -45,6 +45,14 @@ std::uint64_t ComputeChecksum(std::vector<std::uint8_t> const& bytes) {
     return sum;
 }
 
+// An empty one that can take so many bytes without growing.
+ByteBuffer MakeBuffer(std::size_t size) {
+    ByteBuffer buffer;
+    buffer.resize(size);
+    buffer.clear();
+    return buffer;
+}
+
 }  // namespace
 
 class AttributeBytesRawList::Writer {
@@ -169,7 +177,7 @@ ByteBuffer AttributeBytesRawList::GetAttributeBytesRawListState() const {
 }
 
 ByteBuffer AttributeBytesRawList::GetWithChecksum() const {
-    ByteBuffer state;
+    ByteBuffer state = MakeBuffer(sizeof(std::uint64_t) + bytes_.size());
     std::uint64_t const checksum = ComputeChecksum(bytes_) ^ isDamaged_;  // it stays damaged
     state.append(&checksum, sizeof checksum);
     state.append(bytes_.data(), bytes_.size());
@@ -249,7 +257,10 @@ AttributeBytesNameSpaces::AttributeBytesNameSpaces(ByteBuffer const& state) {
 }
 
 ByteBuffer AttributeBytesNameSpaces::GetAttributeBytesNameSpacesState() const {
-    ByteBuffer state;
+    constexpr std::size_t kHeader = 3 * sizeof(std::uint64_t) + sizeof(std::int32_t);
+    std::size_t size = 0;
+    for (auto const& [id, list] : nameSpaces_) size += kHeader + list.bytes_.size();
+    ByteBuffer state = MakeBuffer(size);
     for (auto const& [id, list] : nameSpaces_) {
         ByteBuffer::createFromIntValue(id).persistToByteStream(state);
         list.GetWithChecksum().persistToByteStream(state);
