@@ -126,6 +126,24 @@ TEST_F(ConstraintEngineTest, ADefaultRestrictionGivesWayToEverythingElse) {
     EXPECT_EQ(GetAll(), (Values{kB, kB, kB})) << "the restriction";
 }
 
+TEST_F(ConstraintEngineTest, ADefaultRestrictionHoldsAgainWhenWhatItGaveWayToHasGone) {
+    Setting(weak).isRequired = true;
+    State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kA}, CT_INTERATTRIBUTE_DEFAULT_RESTRICTION);
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kA});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kB}));
+    Change(middle, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kB, kA}));
+    Change(middle, kA);
+    EXPECT_EQ(GetAll(), (Values{kB, kA, kB}));
+    for (tagValueEnum const value : {kB, kA}) {
+        Change(weak, kA);
+        Change(middle, value);
+        EXPECT_EQ(GetAll(), (Values{kB, value, kA})) << "the user's choice";
+    }
+}
+
 TEST_F(ConstraintEngineTest, APreferenceIsFollowedUntilTheUserChooses) {
     State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_PREFERENCE);
     State({middle, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kA});

@@ -85,7 +85,18 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
         ruledOut.usesJobLevelValue = false;
     }
     Search search{constraint, ruledOut};
-    if (Consider(previousValue_, search)) Take(previousValue_, request);
+    if (Consider(previousValue_, search)) return Take(previousValue_, request);
+
+    // A default restriction that had given way to this constraint holds again.
+    ConditionOptions const noOptions;
+    FeaturePriority blocking;
+    for (std::size_t i = 0; i < wishes_.size(); ++i) {
+        Wish const& wish = wishes_[i];
+        if (wish.constraint->IsDefaultRestriction() && !Satisfies(GetCurrentValue().Get(), wish.test) &&
+            ChangeValue({CONDITION_TRUE, wish.test.comparison, noOptions, wish.constraint}, wish.test,
+                        blocking))
+            return;
+    }
 }
 
 // The value that a test asks for, or null when it leaves a choice.
