@@ -37,7 +37,7 @@ extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size
     }
     Constraints constraints;
     CbrList const list = ReadCbrList(reply, {.application = {}, .now = {}, .clockDifference = 12345});
-    for (auto const& instance : list) StateConstraints(instance, constraints);
+    StateConstraints(list, constraints);
     Describe(list, false, texts);
     return 0;
 }

@@ -21,6 +21,10 @@ constexpr tagValueEnum kAdjustNothing = ValueNamed(kColorAdjustment, "none");
 constexpr tagFeatureEnum kSides = FeatureNamed("sides");
 constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
 constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
+constexpr tagFeatureEnum kQuality = FeatureNamed("print-quality-level");
+constexpr tagValueEnum kStandard = ValueNamed(kQuality, "standard"),
+                       kEnhanced = ValueNamed(kQuality, "enhanced"),
+                       kPhotographic = ValueNamed(kQuality, "photographic");
 constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
 constexpr tagValueEnum kTray1 = ValueNamed(kTray, "tray-1"), kTray2 = ValueNamed(kTray, "tray-2");
 constexpr tagFeatureEnum kDialogTray = FeatureNamed("kdrv-priv-ui-tray");
@@ -95,6 +99,7 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
         .Add(kColorEffects, {kColor, kGray})
         .Add(kColorAdjustment, {kAdjustGray, kAdjustNothing})
         .Add(kSides, {kOneSided, kTwoSided})
+        .Add(kQuality, {kStandard, kEnhanced, kPhotographic})
         .Add(kFinishings, {kStaple, kPunch})
         .Add(kCopies, RangeOfInteger(1, 99))
         .Add(kJobType, {kNormal, JobType("fax"), JobType("proof-print"), JobType("secure-print"),
@@ -105,7 +110,8 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
         .Add(kCover)
         .Add(kSeparators)
         .Add(kJobSave)
-        .Require(kColorEffects);
+        .Require(kColorEffects)
+        .Require(kQuality);
     for (FeatureIdWithContext const& page : {Path(), Path(kCover), Path(kSeparators)}) {
         if (!page.IsFeatJob()) Capabilities(integrator, page).Add(kMediaCollection);
         Capabilities(integrator, FeatureIdWithContext(page, kMediaCollection)).Add(kTray, {kTray1, kTray2});
@@ -281,6 +287,16 @@ TEST(Restrictions, OfSeveralSettingsHoldWhereTheirValuesMeet) {
         EXPECT_EQ(model.Choose(color, kColor), kColor);
         EXPECT_NE(model.Get(sides), kOneSided);
     }
+}
+
+// With both sides, only the enhanced quality is left, which is off by itself.
+TEST(Restrictions, OfOneSettingAreNoWayOutOfACombination) {
+    RestrictedModel model(
+        Reply(Restriction(kForUser, List("print-quality-level-supported", {"standard", "enhanced"})) +
+              Restriction(kForUser, List("print-quality-level-supported", {"standard", "photographic"}) +
+                                        List("sides-supported", {"two-sided-long-edge"}))));
+    EXPECT_NE(model.Choose(Path(kSides), kTwoSided), kTwoSided);
+    EXPECT_EQ(model.Get(Path(kQuality)), kPhotographic);
 }
 
 TEST(Restrictions, ForbidAValueAmongOthers) {

@@ -7,7 +7,7 @@ namespace drv {
 
 class IConstraintsIntegratorMkII;
 
-void StateConstraints(SharedPtr<CbrInstance> const& instance, IConstraintsIntegratorMkII& constraints);
+void StateConstraints(CbrList const& restrictions, IConstraintsIntegratorMkII& constraints);
 
 // What those are told who offer colour, both sides or proof prints apart from the settings themselves.
 std::vector<EventEnum> GetEvents(CbrInstance const& instance);

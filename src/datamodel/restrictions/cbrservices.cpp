@@ -56,10 +56,9 @@ void CbrServices::ImportCbrXmlData(ByteBuffer const& reply, IConstraintsIntegrat
     std::vector<EventEnum> events;
     if (constraints) {
         constraints->RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator>(this, false));
-        for (auto const& instance : list_) {
-            StateConstraints(instance, *constraints);
+        StateConstraints(list_, *constraints);
+        for (auto const& instance : list_)
             for (EventEnum const event : GetEvents(*instance)) events.push_back(event);
-        }
     }
     CKString webLink;
     restrictions.GetStringValue(FeatureIdWithContext(FeatureNamed("web-link-user-restrictions")), webLink);
