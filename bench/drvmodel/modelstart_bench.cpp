@@ -36,12 +36,14 @@ public:
 
     void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
         begin = Clock::now();
-        Capabilities job(integrator);
-        auto defaults = integrator.GetDefaultSettings();
+        auto& capabilities = integrator.GetCapabilitiesIntegrator();
+        auto const defaults = integrator.GetDefaultSettings();
+        std::vector<FeatureId> features;
+        for (Option const& option : options_) features.emplace_back(option.feature);
+        capabilities.AddListOfFeaturesSupportedCapability({}, features, kMergeItems);
         for (Option const& option : options_) {
-            job.Add(option.feature);
-            integrator.GetCapabilitiesIntegrator().AddOptionsCapability(FeatureIdWithContext(option.feature),
-                                                                        option.choices, kReplaceItems);
+            capabilities.AddOptionsCapability(FeatureIdWithContext(option.feature), option.choices,
+                                              kReplaceItems);
             defaults.GetOptionFeature(FeatureId(option.feature)).SetValue(option.choices[0]);
         }
         std::minstd_rand random;
