@@ -263,29 +263,35 @@ void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, Li
     if (firstMoved > 0) from.PushListOfValuesItemId(ListOfValuesItemId(firstMoved));
     auto const found = FindMembers(list, from);
     auto const first = firstMoved > 0 ? found.begin() : std::next(found.begin());  // without the list itself
-    std::vector<FeatureInfos::value_type> const members(first, found.end());
-    featureInfos_.erase(first, found.end());
+    std::vector<FeatureInfos::node_type> members;
+    for (auto next = first; next != found.end();) members.push_back(featureInfos_.extract(next++));
 
-    unsigned const level = list.GetNumberOfListOfValuesOfListOfAttributes() - 1;
+    std::size_t const itemPosition = list.GetElements().size();  // in their paths
+    bool const isInnerList = list.GetNumberOfListOfValuesOfListOfAttributes() > 1;
     std::vector<SharedPtr<FeatureInfo>> removed;
     std::vector<FeatureInfo*> linked;  // to settings that have moved or gone
-    for (auto const& [oldPath, feature] : members) {
-        FeatureIdWithContext path, rest;
-        SharedPtr<ListOfValuesItemId> item;
-        oldPath.SplitAtListOfValuesOfListOfAttributes(level, path, rest, item);
-        std::optional<std::uint32_t> const index = item ? getNewIndex(item->GetItemIndex()) : std::nullopt;
-        if (index) path.PushListOfValuesItemId(ListOfValuesItemId(*index)).PushSettingIdWithContext(rest);
-        bool const isKept = index && featureInfos_.emplace(path, feature).second;
+    for (auto& member : members) {
+        SharedPtr<FeatureInfo> const feature = member.mapped();
+        AttributeId const& element = *member.key().GetElements()[itemPosition];
+        std::optional<std::uint32_t> index, realIndex;
+        if (element.GetAttributeIdType() == AttributeId::kListOfValuesItem) {
+            auto const item = static_cast<ListOfValuesItemId const&>(element).GetItemIndex();
+            index = getNewIndex(item);
+            realIndex = moves.GetNewIndex(item);
+        }
+        if (index) member.key().ChangeListOfValuesItemId(itemPosition, ListOfValuesItemId(*index));
+        auto const moved =
+            index ? featureInfos_.insert(std::move(member)) : FeatureInfos::insert_return_type{};
         if (!feature) continue;
 
         for (FeatureInfo* const dependent : feature->dependents_)
             if (!dependent->GetFeatureIdWithContext().StartsWith(list)) linked.push_back(dependent);
-        if (isKept) {
-            feature->SetPath(path);
+        if (moved.inserted) {
+            feature->SetPath(moved.position->first);
             feature->isCurrentValueKnown_ = false;  // read since the items moved, it was another one's
-            if (moves.GetNewIndex(item->GetItemIndex()) != index) feature->ForgetValues();
+            if (realIndex != index) feature->ForgetValues();
             // Item 0 stands for the others. Around inner lists, the counterpart changes with the item.
-            if (firstMoved == 0 || level > 0) linked.push_back(feature.Get());
+            if (firstMoved == 0 || isInnerList) linked.push_back(feature.Get());
         } else {
             removed.push_back(feature);
         }

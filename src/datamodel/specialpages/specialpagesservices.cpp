@@ -255,8 +255,8 @@ void SpecialPagesServices::DeleteItems(SelectedSpecialPageItems const& selected)
     InsertList& inserts = GetInserts();
     Covers& covers = GetCovers();
     Edit edit(*this);
-    exceptions.DeleteItems(selected);
-    inserts.DeleteItems(selected);
+    if (!selected.GetRowsOfKind<ExceptionSummaryItem>().empty()) exceptions.DeleteItems(selected);
+    if (!selected.GetRowsOfKind<InsertSummaryItem>().empty()) inserts.DeleteItems(selected);
     for (auto const* const row : selected.GetRowsOfKind<CoverSummaryItem>())
         covers.DeleteItem(row->GetCoverItem());
     edit.Close();
