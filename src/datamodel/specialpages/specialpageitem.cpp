@@ -211,12 +211,15 @@ SpecialPageItemList::Item SpecialPageItemList::GetItemForDraft() {
     if (!settings_.IsSpecified(draft_)) settings_.SetIsSpecified(draft_, true);
     if (Item const item = FindItemLike(draft_, notCopied_)) return item;
     // To delete one and make another would move all that follow.
-    for (Item const& item : items_)
-        if (item->GetProcessingStatus() == SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED) {
-            settings_.CopyListOfAttributes(draft_, item->GetFeatureIdWithContext(), notCopied_);
-            newItems_.push_back(item->GetIndexInSettings());
-            return item;
-        }
+    auto const deleted = std::find_if(items_.begin(), items_.end(), [](Item const& item) {
+        return item->GetProcessingStatus() == SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED;
+    });
+    if (deleted != items_.end()) {
+        Item const item = *deleted;
+        newItems_.push_back(item->GetIndexInSettings());
+        settings_.CopyListOfAttributes(draft_, item->GetFeatureIdWithContext(), notCopied_);
+        return item;
+    }
     auto const index = static_cast<unsigned>(settings_.GetNumberOfListItems(root_));
     settings_.CopyListOfAttributes(draft_, GetItemPath(index), notCopied_);
     return AddNewItem(index);
