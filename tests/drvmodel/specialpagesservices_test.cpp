@@ -151,98 +151,85 @@ TEST_F(SpecialPagesOfAJob, AreWhereAPlainMapHasThem) {
     }
 }
 
-// Random edits against a plain list for each page.
+// Random edits against a plain list in the order of printing.
 TEST_F(SpecialPagesOfAJob, InsertsStandWhereAPlainListHasThem) {
     struct Insert {
+        std::uint32_t page;
         int weight;
         std::uint32_t quantity;
         bool operator==(Insert const&) const = default;
     };
-    using Inserts = std::vector<Insert>;
-    using Job = std::map<std::uint32_t, Inserts>;
-    Job expected;
-    std::mt19937 random(5);
-    auto const pick = [&](std::size_t size) { return static_cast<std::uint32_t>(random() % size); };
+    std::vector<Insert> expected;
+    auto const at = [&](std::size_t index) { return expected.begin() + static_cast<std::ptrdiff_t>(index); };
     auto const read = [&] {
-        Job job;
+        std::vector<Insert> job;
         SelectedSpecialPageItems const all = SelectAll({&pages.GetInserts()});
         for (auto const* const row : all.GetRowsOfKind<InsertSummaryItem>()) {
             std::int32_t weight = -1;
             FeatureIdWithContext const& item = row->GetInsertItem().GetFeatureIdWithContext();
             settings.GetIntegerValue(FeatureIdWithContext({item, kMediaCollection}, kMediaWeight), weight);
-            job[row->GetAfterPage()].push_back({weight, row->GetQuantity()});
+            job.push_back({row->GetAfterPage(), weight, row->GetQuantity()});
         }
         return job;
     };
+    std::mt19937 random(5);
+    auto const pick = [&](std::size_t size) { return static_cast<std::uint32_t>(random() % size); };
     enum Action { kAdd, kMove, kEdit, kPromote, kDemote, kDelete, kActions };
     model.services.RecordTransactions();
     for (int step = 0; step < 600; ++step) {
-        Job const before = expected;
-        SelectedSpecialPageItems const all = SelectAll({&pages.GetInserts()});
-        auto const rows = all.GetRowsOfKind<InsertSummaryItem>();
-        auto const action =
-            rows.empty() ? kAdd : static_cast<Action>(pick(rows.size() > 12 ? kActions : kDelete));
-        Insert const insert{80 + static_cast<int>(pick(3)), 1 + pick(3)};
+        std::vector<Insert> const before = expected;
+        std::size_t const size = expected.size();
+        auto const action = size == 0 ? kAdd : static_cast<Action>(pick(size > 12 ? kActions : kDelete));
+        int const weight = 80 + static_cast<int>(pick(3));
+        std::uint32_t const quantity = 1 + pick(3);
         std::vector<std::uint32_t> targets{pick(4)};
         if (pick(4) == 0) targets.push_back(4 + pick(2));
 
         // One row, or two that follow each other.
+        std::size_t const first = size == 0 ? 0 : pick(size);
+        std::size_t const end = action == kAdd    ? first
+                                : action == kMove ? first + 1
+                                                  : std::min(size, first + 1 + pick(2));
+        SelectedSpecialPageItems const all = SelectAll({&pages.GetInserts()});
         SelectedSpecialPageItems selected;
-        std::vector<std::pair<Inserts*, std::size_t>> places;
-        std::size_t const first = rows.empty() ? 0 : pick(rows.size());
-        std::size_t const count = action == kAdd ? 0 : action == kMove ? 1 : 1 + pick(2);
-        std::size_t index = 0;
-        for (auto& [page, inserts] : expected)
-            for (std::size_t position = 0; position < inserts.size(); ++position, ++index)
-                if (index >= first && index < first + count) places.emplace_back(&inserts, position);
-        for (std::size_t i = 0; i < places.size(); ++i) selected.AddSelectedItem(*rows[first + i]);
-        bool const areOnOnePage = !places.empty() && places.front().first == places.back().first;
+        for (std::size_t i = first; i < end; ++i)
+            selected.AddSelectedItem(*all.GetRowsOfKind<InsertSummaryItem>()[i]);
+        auto const areOnOnePage = [&](std::size_t from, std::size_t to) {
+            return from < to && to <= size && expected[from].page == expected[to - 1].page;
+        };
 
         pages.InitializeTempInsertCollectionForAddOrEdit(selected);
-        SetWeight(kInsertDraft, insert.weight);
-        settings.SetIntegerValue(Path(kInsertDraft, kQuantity), static_cast<int>(insert.quantity));
-        switch (action) {
-            case kAdd:
-                pages.AddInserts(targets, 100);
-                break;
-            case kMove:
-                pages.EditAndCreateInserts(selected, targets, 100);
-                if (targets == std::vector{rows[first]->GetAfterPage()}) {
-                    (*places[0].first)[places[0].second] = insert;
-                    targets.clear();
-                } else {
-                    places[0].first->erase(places[0].first->begin() + static_cast<int>(places[0].second));
-                }
-                break;
-            case kEdit:
-                pages.EditAndCreateInserts(selected, {rows[first]->GetAfterPage()}, 100);
-                for (auto const& [inserts, position] : places) (*inserts)[position] = insert;
-                break;
-            case kPromote:
-                pages.PromoteInserts(selected);
-                if (areOnOnePage && places.front().second > 0)
-                    for (auto const& [inserts, position] : places)
-                        std::swap((*inserts)[position], (*inserts)[position - 1]);
-                break;
-            case kDemote:
-                pages.DemoteInserts(selected);
-                if (areOnOnePage && places.back().second + 1 < places.back().first->size())
-                    for (auto place = places.rbegin(); place != places.rend(); ++place)
-                        std::swap((*place->first)[place->second], (*place->first)[place->second + 1]);
-                break;
-            default:
-                pages.DeleteItems(selected);
-                for (auto place = places.rbegin(); place != places.rend(); ++place)
-                    place->first->erase(place->first->begin() + static_cast<int>(place->second));
+        SetWeight(kInsertDraft, weight);
+        settings.SetIntegerValue(Path(kInsertDraft, kQuantity), static_cast<int>(quantity));
+        if (action == kAdd) {
+            pages.AddInserts(targets, 100);
+        } else if (action == kEdit || (action == kMove && targets == std::vector{expected[first].page})) {
+            pages.EditAndCreateInserts(selected, {expected[first].page}, 100);
+            for (std::size_t i = first; i < end; ++i) expected[i] = {expected[i].page, weight, quantity};
+            targets.clear();
+        } else if (action == kMove) {
+            pages.EditAndCreateInserts(selected, targets, 100);
+            expected.erase(at(first));
+        } else if (action == kPromote) {
+            pages.PromoteInserts(selected);
+            if (areOnOnePage(first - 1, end)) std::rotate(at(first - 1), at(first), at(end));
+        } else if (action == kDemote) {
+            pages.DemoteInserts(selected);
+            if (areOnOnePage(first, end + 1)) std::rotate(at(first), at(end), at(end + 1));
+        } else {
+            pages.DeleteItems(selected);
+            expected.erase(at(first), at(end));
         }
         if (action == kAdd || action == kMove)
-            for (std::uint32_t const page : targets) expected[page].push_back(insert);
-        std::erase_if(expected, [](auto const& page) { return page.second.empty(); });
-        ASSERT_EQ(read(), expected) << "step " << step << ", action " << action;
+            for (std::uint32_t const page : targets)
+                expected.insert(std::find_if(expected.begin(), expected.end(),
+                                             [&](Insert const& insert) { return insert.page > page; }),
+                                {page, weight, quantity});
+        ASSERT_TRUE(read() == expected) << "step " << step << ", action " << action;
         if (expected != before && pick(3) == 0) {
             pages.ProcessUndo();
             expected = before;
-            ASSERT_EQ(read(), expected) << "undo of step " << step << ", action " << action;
+            ASSERT_TRUE(read() == expected) << "undo of step " << step << ", action " << action;
         }
     }
 }
