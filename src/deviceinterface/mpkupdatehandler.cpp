@@ -37,6 +37,7 @@ namespace {
 constexpr char kPlatform[] = "3.8";  // of this driver
 constexpr char kServerFolder[] = "/pub/drivers/TOLVANSUITE/mpk/win7/en/";
 constexpr char kNoFolder[] = "NO_DATA";
+constexpr char kPackHost[] = "pack-host";
 
 // The host stands still while nobody has asked for updates. What doesn't come in this time comes when
 // somebody asks.
@@ -111,9 +112,13 @@ bool MPKUpdateHandler::HasTime() const {
 }
 
 bool MPKUpdateHandler::CheckForAndInstallMPKUpdates(bool isForced, MPKUpdateWindow* window) try {
-    // A description that a pack has brought is kept until somebody asks for a newer one.
-    if (!isForced && (!product_.GetInfo(kPackVersion).IsEmpty() || !BeginFirstCheck())) return false;
     if (folder_.empty()) folder_ = FindFolder();
+    if (!isForced) {
+        // Where there is nowhere to look yet, the first check is still to come.
+        if (folder_.empty() && GetCommSetting(kPackHost).empty()) return false;
+        // A description that a pack has brought is kept until somebody asks for a newer one.
+        if (!product_.GetInfo(kPackVersion).IsEmpty() || !BeginFirstCheck()) return false;
+    }
     window_ = window;
     TextEnum const failure = Update();
     if (failure != kNone && window)
@@ -144,7 +149,7 @@ MPKUpdateHandler::TextEnum MPKUpdateHandler::Update() {
         for (Pack& pack : packs)
             if (HasTime()) pack.bytes = platform::ReadFile(pack.location).value_or("");
     } else {
-        std::string const& host = GetCommSetting("pack-host");
+        std::string const& host = GetCommSetting(kPackHost);
         if (host.empty()) return kNotDownloaded;
         ByteBuffer const manifest = Download("https://" + host + kServerFolder + kPlatform + "_manifest.xml");
         if (manifest.empty()) return kNotDownloaded;

@@ -163,15 +163,17 @@ TEST(MPKUpdateHandler, KnowsTheFolderFromTheRegistryAndTheVersionsOfThePrinter) 
     Write(Root() / "repository/CD34_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
     Write(Root() / "printers/office.ini", "name = Office\nproduct = XY99\n");
     Write(Root() / "printers/lab.ini", "name = Lab\nproduct = XY99\n");
-    RegistryKey(RegistryKey(RegistryRoot::kLocalMachine),
-                "Software\\Kelvo\\PrinterDriver\\V5.0\\DeviceCompatibilityPack")
-        .SetStringValue("RepositoryUNCPath", CKString((Root() / "repository").string()));
     auto const handle = platform::OpenPrinter("Office");
     ProductData const product(handle);
     platform::ClosePrinter(handle);
+    EXPECT_FALSE(MPKUpdateHandler("", product).CheckForAndInstallMPKUpdates(false, nullptr))
+        << "there is nowhere to look";
 
+    RegistryKey(RegistryKey(RegistryRoot::kLocalMachine),
+                "Software\\Kelvo\\PrinterDriver\\V5.0\\DeviceCompatibilityPack")
+        .SetStringValue("RepositoryUNCPath", CKString((Root() / "repository").string()));
     Window window;
-    EXPECT_TRUE(MPKUpdateHandler("", product).CheckForAndInstallMPKUpdates(true, &window));
+    EXPECT_TRUE(MPKUpdateHandler("", product).CheckForAndInstallMPKUpdates(false, &window));
     EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
     EXPECT_EQ(GetVersion("CD34"), "1.2.3.4");
     ASSERT_EQ(window.said.size(), 3u);
