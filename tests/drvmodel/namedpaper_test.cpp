@@ -1,6 +1,9 @@
 #include "datamodel/namedpaper/namedpaperservices.h"
 
+#include <regex>
+
 #include "datamodel/namedpaper/paperfeatures.h"
+#include "datamodel/namedpaper/papermerge.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/datamodel.h"
@@ -140,6 +143,36 @@ TEST_F(PapersOfAUser, FollowAnUndo) {
     EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Zinc 60; ");
 }
 
+// A dialog holds on to what it shows and prepares, whoever loads the list or changes papers meanwhile.
+TEST_F(PapersOfAUser, StayTheSameForADialogThatHasThem) {
+    model.services.RecordTransactions();
+    NamedPaperItemList& list = papers.GetNamedPaperItemList();
+    SelectedNamedPaperItems const selected = Select({0, 1, 3});
+    for (auto* const item : selected.GetItems()) {
+        papers.DeleteItem(*item);
+        papers.ReinitializeFromSettings();
+    }
+    EXPECT_EQ(Show(), "Cork 90; ");
+    NamedPaperItem const& ash = *selected.GetItems()[0];
+    EXPECT_TRUE(ash.IsDeleted());
+
+    papers.InitializeNewEditNamedPaper(nullptr);
+    settings.SetOptionValue(Path(kDraft, kNameInJob), GetName("Alder"));
+    papers.SaveNewEditNamedPaper(&ash);  // which the user was editing
+    papers.SaveNewEditNamedPaper(&ash);  // by a second click
+    EXPECT_EQ(Show(), "Alder 0; Cork 90; ");
+
+    SelectedNamedPaperItems const cork = Select({1});
+    auto copy = papers.CreateTemporaryNamedPaperItem(cork);
+    papers.DeleteItem(*list.GetItems()[1]);
+    papers.EditAndCreateNamedPaper(cork, GetName("Elm"), std::move(copy));
+    EXPECT_EQ(Show(), "Alder 0; Elm 90; ");
+    copy = papers.CreateTemporaryNamedPaperItem(Select({0}));
+    model.services.UndoLastTransaction();
+    papers.EditAndCreateNamedPaper(Select({0}), GetName("Fir"), std::move(copy));
+    EXPECT_EQ(Show(), "Alder 0; Elm 90; ") << "its copy has gone";
+}
+
 TEST_F(NamedPapers, OfFilesOutliveAnUndo) {
     WritePaperFile(GetUserPaperFile(), MakePaperDocument(PaperOwner::kUser, {{"Ash", {}}, {"Bond", {}}}));
     model.services.RecordTransactions();
@@ -174,6 +207,67 @@ TEST_F(NamedPapers, AreWrittenOnceAfterAChange) {
     std::filesystem::remove(GetUserPaperFile());
     Confirm();
     EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
+}
+
+TEST_F(PapersOfAUser, OutliveWhatOtherProgramsWrite) {
+    Confirm();
+    DataModel other(StatePrinter);
+    NamedPaperServices& otherPapers = other.manager.GetNamedPaperServices();
+    otherPapers.DeleteItem(*otherPapers.FindUserDefinedPaper(GetName("bond")));
+    other.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
+    for (char const* const name : {"Dogwood", "Elm"}) {  // neither of which the other one knows
+        Save(name, 100);
+        Confirm();
+    }
+    otherPapers.DeleteItem(*otherPapers.FindUserDefinedPaper(GetName("Zinc")));
+    other.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
+    DataModel next(StatePrinter);
+    for (auto const& [name, isThere] : {std::pair("Ash", true),
+                                        {"bond", false},
+                                        {"Cork", true},
+                                        {"Dogwood", true},
+                                        {"Elm", true},
+                                        {"Zinc", false}})
+        EXPECT_EQ(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName(name)) != nullptr,
+                  isThere)
+            << name;
+}
+
+TEST(MergePapers, KeepsTheChangesOfBoth) {
+    // A paper is a letter and the number that stands for what it is like.
+    struct Case {
+        char const *before, *ours, *theirs, *merged;
+    };
+    auto const write = [](std::string_view text) {
+        std::vector<PaperInFile> file;
+        for (std::size_t i = 0; i < text.size(); i += 2)
+            file.push_back({std::string(1, text[i]), {{"media-weight-metric", std::string(1, text[i + 1])}}});
+        std::string const document = MakePaperDocument(PaperOwner::kUser, file);
+        return ByteBuffer(document.data(), document.size());
+    };
+    auto const read = [](ByteBuffer const& document) {
+        static std::regex const paper("<media-key[^>]*>(.)</media-key><media-weight-metric[^>]*>(.)<");
+        std::string const text(document.View());
+        std::string papers;
+        for (std::sregex_iterator next(text.begin(), text.end(), paper), end; next != end; ++next)
+            papers += (*next)[1].str() + (*next)[2].str();
+        return papers;
+    };
+    for (auto const& [before, ours, theirs, merged] : {
+             Case{"A1B1", "A1B1C1", "A1B1D1", "A1B1C1D1"},  // both add
+             Case{"A1B1", "A1", "B1", ""},                  // both delete
+             Case{"A1B1", "A2B1", "A1B2", "A2B2"},          // both change
+             Case{"A1B1", "A2B1", "A3B1", "A2B1"},          // the same paper
+             Case{"A1B1", "A2B1", "B1", "A2B1"},            // what the other one deletes
+             Case{"A1B1", "B1", "A2B1", "B1"},
+             Case{"A1", "A1B1", "A1B2", "A1B1B2"},  // both add one of the same name
+             Case{"A1A2", "A1A2", "A1A2A3", "A1A2A3"},
+             Case{"", "A1", "A1B1", "A1B1"},
+         }) {
+        EXPECT_EQ(read(MergePapers(write(before), write(ours), write(theirs))), merged)
+            << before << ", " << ours << ", " << theirs;
+    }
+    EXPECT_THROW(MergePapers({}, write("A1"), ByteBuffer("<kcap>", 6)), ExceptionXml);
 }
 
 TEST_F(NamedPapers, OfADamagedFileAreSetAsideAndTheOthersLoad) {

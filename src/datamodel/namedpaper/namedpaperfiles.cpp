@@ -1,9 +1,12 @@
 // The files in which papers are kept.
+#include "base/criticalresource.h"
 #include "base/executioncontext.h"
+#include "base/simplefile.h"
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/namedpaper/paperfeatures.h"
+#include "datamodel/namedpaper/papermerge.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "datamodel/translators/xml/kcaptranslator.h"
@@ -32,6 +35,21 @@ void SetAside(std::filesystem::path const& file) {
     aside += ".damaged";
     std::error_code error;
     std::filesystem::rename(file, aside, error);
+}
+
+// Other programs of the user may have written the file since this one read it.
+ByteBuffer AddChangesOfOthers(std::filesystem::path const& file, ByteBuffer const& before,
+                              ByteBuffer const& papers) {
+    if (!Exists(file)) return papers;
+    ByteBuffer inFile;
+    SimpleFile(GetText(file)).ReadTheFile(inFile);
+    if (inFile == before) return papers;
+    try {
+        return MergePapers(before, papers, inFile);
+    } catch (ExceptionXml const&) {
+        SetAside(file);
+        return papers;
+    }
 }
 
 }  // namespace
@@ -80,18 +98,21 @@ bool NamedPaperServices::IsInSettings(bool isUserList) const {
     return arePapersImported_ && components_.settings.IsSpecified(paper::GetList(isUserList));
 }
 
-// False: the file can't be read, and isn't there any more.
-bool NamedPaperServices::ImportPapers(std::filesystem::path const& file, KcapTranslator& translator,
-                                      EventId const& event) {
+// A damaged file isn't there any more afterwards. One that only can't be read now stays.
+std::optional<ByteBuffer> NamedPaperServices::ImportPapers(std::filesystem::path const& file,
+                                                           KcapTranslator& translator, EventId const& event) {
+    ByteBuffer content;
     try {
-        translator.ImportFile(GetText(file), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
-        components_.services.ProcessEvent(EventNotification(event));
-        return true;
-    } catch (KpifParseException const&) {
+        SimpleFile(GetText(file)).ReadTheFile(content);
+        translator.ImportFromBuffer(content, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
     } catch (ExceptionOperatingSystemFailure const&) {
+        return {};
+    } catch (KpifParseException const&) {
+        SetAside(file);
+        return {};
     }
-    SetAside(file);
-    return false;
+    components_.services.ProcessEvent(EventNotification(event));
+    return content;
 }
 
 void NamedPaperServices::ValidateNamedPapersImported() {
@@ -102,7 +123,8 @@ void NamedPaperServices::ValidateNamedPapersImported() {
         if (auto const& list = GetListOf(isUserList).items; list && !IsInSettings(isUserList))
             list->RemoveAllListItems();
     if (std::filesystem::path const file = GetUserPapersFile(); !IsInSettings(true) && Exists(file))
-        ImportPapers(file, *userPapersTranslator_, EVENT_USER_PAPER_IMPORT);
+        userPapersInFile_ =
+            ImportPapers(file, *userPapersTranslator_, EVENT_USER_PAPER_IMPORT).value_or(ByteBuffer());
     if (std::filesystem::path const file = GetPrinterPapersFile(); !IsInSettings(false) && !file.empty())
         deviceNeedsToBeQueried_ =
             !Exists(file) || !ImportPapers(file, *printerPapersTranslator_, EVENT_PRINTER_PAPER_IMPORT);
@@ -129,7 +151,7 @@ void NamedPaperServices::RefreshPrinterPapers() {
     bool isNew = false;
     if (Exists(file)) {
         Import import(*this);
-        isNew = ImportPapers(file, *printerPapersTranslator_, EVENT_PRINTER_PAPER_IMPORT);
+        isNew = ImportPapers(file, *printerPapersTranslator_, EVENT_PRINTER_PAPER_IMPORT).has_value();
         import.Close();
     }
     if (!isNew && previous) platform::WriteFile(file, *previous);
@@ -140,10 +162,15 @@ void NamedPaperServices::RefreshPrinterPapers() {
 void NamedPaperServices::ExportUserPaperChanges() {
     if (!haveUserPapersChanged_ || !IsInSettings(true)) return;
     ExecutionContextLifetime const context({31576, "NamedPaperServices::ExportUserPaperChanges"});
+    std::filesystem::path const file = GetUserPapersFile();
     platform::MakeFolder(GetFolder());
     try {
-        userPapersTranslator_->ExportFile(GetText(GetUserPapersFile()),
-                                          AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+        ByteBuffer papers;
+        userPapersTranslator_->ExportToBuffer(papers, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+        KMutex writers("papers of a user");
+        writers.Lock(std::chrono::seconds(1));  // then somebody hangs
+        SimpleFile(GetText(file)).WriteTheFile(AddChangesOfOthers(file, userPapersInFile_, papers));
+        userPapersInFile_ = std::move(papers);
         haveUserPapersChanged_ = false;
     } catch (std::exception const&) {
         // The dialog closes all the same. The next one that does tries again.

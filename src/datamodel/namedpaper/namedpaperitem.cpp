@@ -15,14 +15,16 @@ FeatureIdWithContext GetPathOfNewItem(Settings const& settings) {
 }  // namespace
 
 NamedPaperItem::NamedPaperItem(Settings& settings, FeatureIdWithContext const& path)
-    : settings_(settings), path_(path) {
-    ValueId name;
-    if (settings.GetOptionValue(paper::GetAttribute(path, paper::kKey), name) == kReadSpecified) name_ = name;
+    : settings_(settings), place_(MakeShared<Place>(path)) {
+    ReinitializeFromSettings();
 }
 NamedPaperItem::NamedPaperItem(Settings& settings, unsigned index, bool isUserPaper)
     : NamedPaperItem(settings, GetListItem(paper::GetList(isUserPaper), index)) {}
 NamedPaperItem::NamedPaperItem(NamedPaperItem const& other)
-    : settings_(other.settings_), path_(other.path_), name_(other.name_), isTemporary_(other.isTemporary_) {}
+    : settings_(other.settings_),
+      place_(MakeShared<Place>(*other.place_)),
+      name_(other.name_),
+      isTemporary_(other.isTemporary_) {}
 
 std::unique_ptr<NamedPaperItem> NamedPaperItem::CreateNewItem(Settings& settings, ValueId const& name) {
     auto item = std::make_unique<NamedPaperItem>(settings, GetPathOfNewItem(settings));
@@ -33,24 +35,34 @@ std::unique_ptr<NamedPaperItem> NamedPaperItem::CreateNewItem(Settings& settings
 std::unique_ptr<NamedPaperItem> NamedPaperItem::CreateCopyButWithDifferentName(NamedPaperItem const& paper,
                                                                                ValueId const& name) {
     FeatureIdWithContext const path = GetPathOfNewItem(paper.settings_);
-    paper.settings_.CopySetting(paper.path_, path);
+    paper.settings_.CopySetting(paper.GetFeatureIdWithContext(), path);
     auto item = std::make_unique<NamedPaperItem>(paper.settings_, path);
     item->isTemporary_ = paper.isTemporary_;
     item->SetNameInSettings(name);
     return item;
 }
 
+void NamedPaperItem::ReinitializeFromSettings() {
+    ValueId name;
+    bool const hasName =
+        settings_.GetOptionValue(paper::GetAttribute(place_->path, paper::kKey), name) == kReadSpecified;
+    name_ = hasName ? name : ValueId();
+    isTemporary_ = isUsedInJob_ = false;
+    unsupported_.clear();
+    unsupportedValues_.clear();
+}
+
 void NamedPaperItem::SetNameInSettings(ValueId const& name) {
     name_ = name;
-    settings_.SetOptionValue(paper::GetAttribute(path_, paper::kKey), name);
+    settings_.SetOptionValue(paper::GetAttribute(place_->path, paper::kKey), name);
 }
 
 bool NamedPaperItem::IsNameOnly() const {
     for (tagFeatureEnum const attribute :
          {paper::kColor, paper::kHoleCount, paper::kWeight, paper::kSidesCoated, paper::kGrain, paper::kTooth,
           paper::kDescription, paper::kType, paper::kRecycled, paper::kPrePrinted})
-        if (settings_.IsSpecified(paper::GetAttribute(path_, attribute))) return false;
-    return !settings_.IsSpecified(paper::GetEffectiveAttribute(path_, paper::kSizeOption));
+        if (settings_.IsSpecified(paper::GetAttribute(place_->path, attribute))) return false;
+    return !settings_.IsSpecified(paper::GetEffectiveAttribute(place_->path, paper::kSizeOption));
 }
 
 void NamedPaperItem::ValidateAgainstCurrentDevice(FeatureServices const&) noexcept {
@@ -62,7 +74,7 @@ CKString NamedPaperItem::GetDumpDisplayString(bool verbose) const {
     auto const getTextIf = [](bool holds, char const* text) { return CKString(holds ? text : ""); };
     return KelvoUtilities::SafeFormatString(
         "Name: %s, FeatureIdWithContext: %s, %s%s%s", name_.GetDisplayString(),
-        path_.GetDumpDisplayString(verbose), getTextIf(isUsedInJob_, "Used in Job!, "),
+        place_->path.GetDumpDisplayString(verbose), getTextIf(isUsedInJob_, "Used in Job!, "),
         getTextIf(ContainsUnsupportedFeatures(), "Has Unsupported Features, "),
         getTextIf(ContainsUnsupportedValues(), "Has Unsupported Values - Paper not usable"));
 }

@@ -27,18 +27,26 @@ public:
 
     ValueId const& GetName() const noexcept { return name_; }  // the unspecified value while it has none
     void SetNameInSettings(ValueId const& name);
-    FeatureIdWithContext const& GetFeatureIdWithContext() const noexcept { return path_; }
+    // Reads the name again. All else has to be found out anew.
+    void ReinitializeFromSettings();
+
+    // Where a paper stands. Its list keeps that right while others come and go.
+    struct Place {
+        FeatureIdWithContext path;
+        bool isDeleted = false;
+    };
+    SharedPtr<Place> const& GetPlace() const noexcept { return place_; }
+    FeatureIdWithContext const& GetFeatureIdWithContext() const noexcept { return place_->path; }
     // The item has another place in its list; what stands there stays.
-    void SetFeatureIdWithContext(FeatureIdWithContext const& path) { path_ = path; }
+    void SetFeatureIdWithContext(FeatureIdWithContext const& path) { place_->path = path; }
+    // It has gone from the settings. Whoever still has the item can do nothing more with it.
+    bool IsDeleted() const noexcept { return place_->isDeleted; }
 
     // One that the user's dialog has put into the list for as long as it prepares it.
     bool IsTemporary() const noexcept { return isTemporary_; }
     void SetIsTemporary(bool isTemporary) noexcept { isTemporary_ = isTemporary; }
     bool IsUsedInJob() const noexcept { return isUsedInJob_; }
     void SetIsUsedInJob(bool isUsedInJob) noexcept { isUsedInJob_ = isUsedInJob; }
-    // It has gone from the settings. Whoever still has the item can do nothing more with it.
-    bool IsDeleted() const noexcept { return isDeleted_; }
-    void SetIsDeleted() noexcept { isDeleted_ = true; }
 
     bool IsNameOnly() const;  // nothing else is known of it
 
@@ -67,11 +75,10 @@ private:
     }
 
     Settings& settings_;
-    FeatureIdWithContext path_;
+    SharedPtr<Place> const place_;
     ValueId name_;
     bool isTemporary_ = false;
     bool isUsedInJob_ = false;
-    bool isDeleted_ = false;
     std::vector<FeatureId> unsupported_;
     std::vector<FeatureId> unsupportedValues_;
 };

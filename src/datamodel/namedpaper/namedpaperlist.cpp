@@ -38,12 +38,23 @@ bool NamedPaperItemList::operator==(NamedPaperItemList const& other) const {
 }
 
 void NamedPaperItemList::ReinitializeFromSettings() {
+    std::size_t const size = settings_.IsSpecified(path_) ? settings_.GetNumberOfListItems(path_) : 0;
+    Items papers(size);
+    for (auto const& item : GetItems()) {
+        std::size_t const index = GetItemIndex(item->GetFeatureIdWithContext());
+        if (index < size && !papers[index])
+            papers[index] = item;
+        else
+            Retire(item);
+    }
     items_.RemoveAllItems();
-    deleted_.clear();
-    if (!settings_.IsSpecified(path_)) return;
-    std::size_t const size = settings_.GetNumberOfListItems(path_);
-    for (unsigned index = 0; index < size; ++index)
-        items_.AddItem(MakeShared<NamedPaperItem>(settings_, index, isUserList_));
+    for (unsigned index = 0; index < size; ++index) {
+        if (papers[index])
+            papers[index]->ReinitializeFromSettings();
+        else
+            papers[index] = MakeShared<NamedPaperItem>(settings_, index, isUserList_);
+        items_.AddItem(std::move(papers[index]));
+    }
     SortList();
 }
 
@@ -55,7 +66,7 @@ void NamedPaperItemList::AddNamedPaper(NamedPaperItem const& paper) {
 
 void NamedPaperItemList::EditAndCreateNamedPaper(SelectedNamedPaperItems const& selected, ValueId const& name,
                                                  NamedPaperItem& paper) {
-    if (selected.GetNumberSelected() != 1) return;
+    if (selected.GetNumberSelected() != 1 || paper.IsDeleted()) return;
     paper.SetNameInSettings(name);
     AddNamedPaper(paper);
     DeleteItems(selected);
@@ -84,23 +95,31 @@ void NamedPaperItemList::ProcessNotification(INotification const& notification, 
         FixItemMappings(*event->GetListItemMoves());
 }
 
-void NamedPaperItemList::RemoveItemFromList(std::size_t position) {
-    deleted_.push_back(GetItems()[position]);
-    deleted_.back()->SetIsDeleted();
-    items_.RemoveItem(position);
+void NamedPaperItemList::Retire(SharedPtr<NamedPaperItem> const& item) {
+    item->GetPlace()->isDeleted = true;
+    deleted_.push_back(item);
 }
 
 void NamedPaperItemList::RemoveAllListItems() {
-    while (!IsEmpty()) RemoveItemFromList(GetSize() - 1);
+    for (auto const& item : GetItems()) Retire(item);
+    items_.RemoveAllItems();
 }
 
 void NamedPaperItemList::FixItemMappings(ListItemMoves const& moves) {
-    for (std::size_t i = GetSize(); i-- > 0;) {
-        NamedPaperItem& item = *GetItems()[i];
-        if (auto const index = moves.GetNewIndex(GetItemIndex(item.GetFeatureIdWithContext())))
-            item.SetFeatureIdWithContext(GetListItem(path_, *index));
+    auto const move = [&](NamedPaperItem::Place& place) {
+        auto const index = moves.GetNewIndex(GetItemIndex(place.path));
+        if (index)
+            place.path = GetListItem(path_, *index);
         else
-            RemoveItemFromList(i);
+            place.isDeleted = true;
+    };
+    std::erase_if(prepared_, [](auto const& place) { return place.IsUnshared() || place->isDeleted; });
+    for (auto const& place : prepared_) move(*place);
+    for (std::size_t i = GetSize(); i-- > 0;) {
+        move(*GetItems()[i]->GetPlace());
+        if (!GetItems()[i]->IsDeleted()) continue;
+        Retire(GetItems()[i]);
+        items_.RemoveItem(i);
     }
 }
 

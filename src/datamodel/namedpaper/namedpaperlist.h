@@ -33,8 +33,8 @@ private:
 };
 
 // One list of the current settings. Whoever adds, deletes or moves papers there, be it an undo, the items
-// keep to their own papers. Those whose paper has gone leave the list, but live until it is loaded again: a
-// dialog may still have them selected.
+// keep to their own papers, also when the list is loaded again. Those whose paper has gone leave the list,
+// but live as long as it: a dialog may still have them selected.
 class NamedPaperItemList final : public IObserver {
 public:
     NamedPaperItemList(FeatureServices& services, Settings& settings, bool isUserList);
@@ -68,6 +68,8 @@ public:
     void DeleteItems(SelectedNamedPaperItems const& selected);
     void DeleteAllItems();
     void RemoveAllListItems();  // not from the settings, where others take their places
+    // Keeps the place of a paper right that isn't in the list yet.
+    void Follow(NamedPaperItem const& paper) { prepared_.push_back(paper.GetPlace()); }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -75,7 +77,7 @@ private:
     static bool LessPaper(SharedPtr<NamedPaperItem> const& left, SharedPtr<NamedPaperItem> const& right) {
         return *left < *right;
     }
-    void RemoveItemFromList(std::size_t position);
+    void Retire(SharedPtr<NamedPaperItem> const& item);
     void FixItemMappings(ListItemMoves const& moves);
     void FixAllItemMappings();
 
@@ -85,6 +87,7 @@ private:
     FeatureIdWithContext const path_;
     CursorList<SharedPtr<NamedPaperItem>> items_;
     Items deleted_;
+    std::vector<SharedPtr<NamedPaperItem::Place>> prepared_;
 };
 
 // The list that the user has chosen, for those who show it. The items belong to that list.

@@ -151,13 +151,15 @@ void NamedPaperServices::InitializeNewEditNamedPaper(NamedPaperItem const* paper
     transaction.Close(true);
 }
 
+// A paper that has gone while the user was editing it becomes a new one.
 void NamedPaperServices::SaveNewEditNamedPaper(NamedPaperItem const* paper) {
-    if (paper && paper->IsDeleted()) return;
+    Settings& settings = components_.settings;
+    FeatureIdWithContext const draft(paper::kDraft), papers = paper::GetList(true);
+    if (!settings.IsSpecified(draft)) return;  // it has been saved already
     ChangePapers([&] {
-        Settings& settings = components_.settings;
-        FeatureIdWithContext const draft(paper::kDraft), papers = paper::GetList(true);
-        CopyNamedPaperSettings(draft, paper ? paper->GetFeatureIdWithContext()
-                                            : GetListItem(papers, settings.GetNumberOfListItems(papers)));
+        bool const isNew = !paper || paper->IsDeleted();
+        CopyNamedPaperSettings(draft, isNew ? GetListItem(papers, settings.GetNumberOfListItems(papers))
+                                            : paper->GetFeatureIdWithContext());
         settings.SetIsSpecified(draft, false);
     });
 }
@@ -165,6 +167,8 @@ void NamedPaperServices::SaveNewEditNamedPaper(NamedPaperItem const* paper) {
 std::unique_ptr<NamedPaperItem> NamedPaperServices::CreateTemporaryNamedPaperItem(
     SelectedNamedPaperItems const& selected) {
     std::unique_ptr<NamedPaperItem> paper;
+    ValidateNamedPapersImported();
+    NamedPaperItemList& papers = GetOrCreateNamedPaperItemList(true);
     ChangePapers([&] {
         Settings& settings = components_.settings;
         bool const isCopy = selected.AreAnySelected() && !selected.GetFirstSelectedItem().IsDeleted();
@@ -172,18 +176,19 @@ std::unique_ptr<NamedPaperItem> NamedPaperServices::CreateTemporaryNamedPaperIte
                        : NamedPaperItem::CreateNewItem(settings, {});
         settings.SetBooleanValue(FeatureIdWithContext(paper->GetFeatureIdWithContext(), paper::kByName),
                                  false);
+        papers.Follow(*paper);
     });
     return paper;
 }
 
 void NamedPaperServices::AddNamedPaper(std::unique_ptr<NamedPaperItem> paper) {
-    if (!userPapers_.items) return;
+    if (!userPapers_.items || !paper || paper->IsDeleted()) return;
     ChangePapers([&] { userPapers_.items->AddNamedPaper(*paper); });
 }
 
 void NamedPaperServices::EditAndCreateNamedPaper(SelectedNamedPaperItems const& selected, ValueId const& name,
                                                  std::unique_ptr<NamedPaperItem> paper) {
-    if (!userPapers_.items) return;
+    if (!userPapers_.items || !paper) return;
     ChangePapers([&] { userPapers_.items->EditAndCreateNamedPaper(selected, name, *paper); });
 }
 

@@ -3,8 +3,8 @@
 // are first asked for; the user's file is written when the user closes the dialog.
 //
 // Every edit is one transaction: one undo takes it back. What comes from the files can't be undone. After an
-// edit, and after any other change of papers, lists are loaded anew when they are next asked for; their
-// items, and what refers to them, are good until then.
+// edit, and after any other change of papers, lists are loaded anew when they are next asked for. Their items
+// can be used as long as the model: those whose paper has gone say so.
 //
 // The data model makes the one object when it is first asked for, and owns it.
 #pragma once
@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "base/bytebuffer.h"
 #include "datamodel/featureref/capabilitiesnode.h"
 #include "datamodel/featureref/featurerefcomponents.h"
 #include "datamodel/namedpaper/namedpaperlist.h"
@@ -85,7 +86,9 @@ private:
     void ValidateNamedPapersImported();
     bool IsInSettings(bool isUserList) const;
     class Import;
-    bool ImportPapers(std::filesystem::path const& file, KcapTranslator& translator, EventId const& event);
+    // What the file holds; nothing when it can't be read.
+    std::optional<ByteBuffer> ImportPapers(std::filesystem::path const& file, KcapTranslator& translator,
+                                           EventId const& event);
     std::filesystem::path GetPrinterPapersFile() const;  // empty without a printer's address
 
     // What the printer can do.
@@ -106,6 +109,7 @@ private:
     bool areEdited_ = false;              // the user has changed papers
     bool haveUserPapersChanged_ = false;  // since then, or since the user's file was written
     bool deviceNeedsToBeQueried_ = false;
+    ByteBuffer userPapersInFile_;  // as this model last read or wrote them; others may have written since
 };
 
 }  // namespace drv

@@ -25,6 +25,7 @@ ImportReport::ImportReport(Settings& settings, AttributeFilter const& filter,
       path_(path.Clone()),
       collection_(collection),
       isReporting_(settings.IsChangeReportingEnabled()),
+      tellsOnlyOfLists_(!settings.IsNotificationEnabled()),
       isUpgraded_(source == E_EXTERNAL_DATA_MAY_BE_OLD_VERSION && settings.GetTranslatorUpgradeServices() &&
                   settings.GetTranslatorUpgradeServices()->HasObservers()) {
     if (settings.GetListOfFeaturesNotifier()) CollectFeatureLists(path, collection, featuresBefore_);
@@ -65,7 +66,7 @@ void ImportReport::Add(FeatureChangeEnum kind, SettingIdWithContext const& path)
     if (!isReporting_) return;
     if (path.ContainsVraxContextSettings())
         changes_[kind].InsertSetting(path.GetWithoutVraxContextSettings());
-    else
+    else if (!tellsOnlyOfLists_ || path.IsListOfValuesOfListOfAttributes())
         changes_[kind].InsertSetting(path);
 }
 
@@ -78,7 +79,9 @@ void ImportReport::AddNewSetting(SettingIdWithContext const& path, AttributeValu
     bool const isListOfValues = value.GetAttributeValueType() == AVTE_LISTOFVALUES;
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute const& member = *list.GetAttribute(i);
-        if (isListOfValues && !member.GetAttributeValuePtr()->IsList()) break;  // the list tells of them
+        bool const isPlain = !member.GetAttributeValuePtr()->IsList();
+        if (isListOfValues && isPlain) break;  // the list tells of them
+        if (tellsOnlyOfLists_ && isPlain) continue;
         AddNewSetting(*settings_.CreateChildSettingId(path, *member.GetAttributeIdPtr(), false),
                       *member.GetAttributeValuePtr());
     }
@@ -123,7 +126,9 @@ void ImportReport::Send(bool isCollectionSpecified) {
 void ImportReport::AddSupportedMembers(SettingIdWithContext const& path, ListValue const& list,
                                        bool isSpecified) {
     settings_.GetSupportedFeatureNotificationManager()->ProcessNewlyCreatedOrSpecifiedManagedParent(
-        path, isSpecified, list, filter_, changes_[FEAT_CHANGE_VALUE_CHANGED]);
+        path, isSpecified, list, filter_, changes_[FEAT_CHANGE_VALUE_CHANGED],
+        tellsOnlyOfLists_ ? SupportedFeatureNotificationManager::kListsOfCollections
+                          : SupportedFeatureNotificationManager::kAllMembers);
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute const& member = *list.GetAttribute(i);
         AttributeValue const& value = *member.GetAttributeValuePtr();

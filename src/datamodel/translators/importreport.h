@@ -56,6 +56,7 @@ private:
     std::unique_ptr<SettingIdWithContext> const path_;
     ListOfAttributes const& collection_;
     bool const isReporting_;
+    bool const tellsOnlyOfLists_;  // of lists of collections: the tree's other notifications are suspended
     bool const isUpgraded_;
     SetOfSettingIds imported_;
     std::vector<EmptiedList> emptiedLists_;

@@ -320,15 +320,18 @@ void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChild
 void Settings::CollectMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified,
                               SetOfSettingIds& members, SetOfSettingIds& specifiedParents) const {
     auto const* const manager = isSpecified ? GetSupportedFeatureNotificationManager() : nullptr;
+    bool const tellsOnlyOfLists = !IsNotificationEnabled();  // see DisableSettingsNotifications
     if (manager)
         manager->ProcessNewlyCreatedOrSpecifiedManagedParent(
             path, true, list,
             AllFeaturesAttributeFilter(GetFeaturePolicies(), GetContextFilter(), AttributeFilter::kAllValues),
-            members);
+            members,
+            tellsOnlyOfLists ? SupportedFeatureNotificationManager::kListsOfCollections
+                             : SupportedFeatureNotificationManager::kAllMembers);
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute const& member = *list.GetAttribute(i);
         AttributeValue const& value = *member.GetAttributeValuePtr();
-        if (!value.IsSpecified()) continue;
+        if (!value.IsSpecified() || (tellsOnlyOfLists && !value.IsList())) continue;
         SharedPtr<SettingIdWithContext> const memberPath =
             CreateChildSettingId(path, *member.GetAttributeIdPtr(), true);
         if (!manager) members.InsertSetting(memberPath);

@@ -97,10 +97,12 @@ void SupportedFeatureNotificationManager::CollectMissingMembers(Settings const& 
 }
 
 void SupportedFeatureNotificationManager::AddSupportedMembers(SettingIdWithContext const& collection,
-                                                              SetOfSettingIds& members) const {
+                                                              SetOfSettingIds& members,
+                                                              MembersEnum which) const {
     auto const supported = capabilities_.GetSupportedFeatureSets(collection);
     for (std::size_t i = 0; i < supported.GetNumSharedFeatureIdSets(); ++i)
         for (auto const& feature : supported.GetSharedFeatureIdSetRef(i).GetFeatures()) {
+            if (which == kListsOfCollections && !feature->IsListOfValuesOfListOfAttributes()) continue;
             auto member = collection.Clone();
             member->PushSetting(*feature);
             members.InsertSetting(std::move(member));
@@ -180,7 +182,7 @@ void SupportedFeatureNotificationManager::ProcessNotificationsForNewlyCreatedOrS
 
 void SupportedFeatureNotificationManager::ProcessNewlyCreatedOrSpecifiedManagedParent(
     SettingIdWithContext const& parent, bool isSpecified, ListValue const& list,
-    AttributeFilter const& filter, SetOfSettingIds& members) const {
+    AttributeFilter const& filter, SetOfSettingIds& members, MembersEnum which) const {
     if (!isSpecified || parent.GetKind() != AttributeId::kFeature || !policies_.IsContextParent(parent) ||
         !capabilities_.IsFeatureSupported(parent))
         return;
@@ -188,9 +190,9 @@ void SupportedFeatureNotificationManager::ProcessNewlyCreatedOrSpecifiedManagedP
     SharedPtr<SettingIdWithContext> const collection = parent.Clone();
     if (isList) collection->PushListOfValuesItemId(ListOfValuesItemId(0));
     SetOfSettingIds supported;
-    AddSupportedMembers(*collection, supported);
+    AddSupportedMembers(*collection, supported, which);
 
-    if (isList) InsertForEachItem(collection, parent, list.GetSize(), members);
+    if (isList && which == kAllMembers) InsertForEachItem(collection, parent, list.GetSize(), members);
     for (auto const& member : supported) {
         if (!filter.AdmitsAll() && !filter.IsSettingIncludedOnImport(*member)) continue;
         if (isList)

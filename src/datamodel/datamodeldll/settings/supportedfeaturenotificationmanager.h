@@ -47,16 +47,20 @@ public:
 
     void ProcessNotificationsForNewlyCreatedOrSpecifiedManagedParents(SettingsInstanceId const& settings,
                                                                       SetOfSettingIds const& parents);
-    // Adds the members that a collection, or each one in a list of them, now has.
+    // Adds the members that a collection, or each one in a list of them, now has. While the notifications of
+    // a tree are suspended, only those count that are lists of collections.
+    enum MembersEnum { kAllMembers, kListsOfCollections };
     void ProcessNewlyCreatedOrSpecifiedManagedParent(SettingIdWithContext const& parent, bool isSpecified,
                                                      ListValue const& list, AttributeFilter const& filter,
-                                                     SetOfSettingIds& members) const;
+                                                     SetOfSettingIds& members,
+                                                     MembersEnum which = kAllMembers) const;
 
 private:
     Settings* FindSettings(SettingsInstanceId const& settings) const;  // null for other instances
     void CollectMissingMembers(Settings const& settings, SettingIdWithContext const& path,
                                ListValue const& list, SetOfSettingIds& missing) const;
-    void AddSupportedMembers(SettingIdWithContext const& collection, SetOfSettingIds& members) const;
+    void AddSupportedMembers(SettingIdWithContext const& collection, SetOfSettingIds& members,
+                             MembersEnum which = kAllMembers) const;
 
     Settings& currentSettings_;
     IDefaultSettings& defaultSettings_;
