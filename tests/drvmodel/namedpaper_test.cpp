@@ -5,6 +5,7 @@
 #include "datamodel/namedpaper/paperfeatures.h"
 #include "datamodel/namedpaper/papermerge.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
+#include "datamodel/notifications/notificationbundle.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paperfile.h"
@@ -209,6 +210,26 @@ TEST_F(NamedPapers, AreWrittenOnceAfterAChange) {
     EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
 }
 
+TEST_F(NamedPapers, OfAFileAreToldAsAList) {
+    struct Listener final : IObserver {
+        std::vector<std::string> changed;
+        void ProcessNotification(INotification const& notification, unsigned) override {
+            ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
+                SettingIdWithContext const& path = change.GetSettingIdWithContext();
+                if (path.Contains(FeatureId(paper::kUserPapers)))
+                    changed.push_back(path.GetDumpDisplayString(false).ToUtf8());
+            });
+        }
+    } listener;
+    model.manager.NotifyObservers();
+    model.services.RegisterObserver(listener, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
+                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    WritePaperFile(GetUserPaperFile(),
+                   MakePaperDocument(PaperOwner::kUser, {{"Ash", {{"media-type", "labels"}}}, {"Bond", {}}}));
+    EXPECT_TRUE(papers.FindUserDefinedPaper(GetName("Ash")));
+    EXPECT_EQ(listener.changed, std::vector{paper::GetList(true).GetDumpDisplayString(false).ToUtf8()});
+}
+
 TEST_F(PapersOfAUser, OutliveWhatOtherProgramsWrite) {
     Confirm();
     DataModel other(StatePrinter);
@@ -267,6 +288,8 @@ TEST(MergePapers, KeepsTheChangesOfBoth) {
         EXPECT_EQ(read(MergePapers(write(before), write(ours), write(theirs))), merged)
             << before << ", " << ours << ", " << theirs;
     }
+    std::string const ofPrinter = MakePaperDocument(PaperOwner::kPrinter, {{"A", {}}});
+    EXPECT_EQ(read(MergePapers({ofPrinter.data(), ofPrinter.size()}, write(""), write("A1"))), "A1");
     EXPECT_THROW(MergePapers({}, write("A1"), ByteBuffer("<kcap>", 6)), ExceptionXml);
 }
 

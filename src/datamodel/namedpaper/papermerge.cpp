@@ -23,8 +23,10 @@ public:
     explicit PaperDocument(ByteBuffer const& text) {
         if (text.empty()) return;
         parser_.parse(text.getLpbyte(), text.size());
-        list_ =
-            GetDocument().GetDocumentElement().FindNamedChildElementNodeRecursive("media-col-database", 0);
+        list_ = GetDocument()
+                    .GetDocumentElement()
+                    .FindNamedChildElementNodeRecursive("kdrv-user-paper-col", 0)
+                    .FindNamedChildElementNode("media-col-database");
         std::map<CKString, int> namesakes;
         for (auto child = list_.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
             if (child.GetName() != XmlVocabulary::kItem) continue;
