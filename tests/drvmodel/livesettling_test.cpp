@@ -51,6 +51,10 @@ public:
                     handle.SetValue(values_[setting][Pick(kValues)]);
         }
     }
+    void ChangeSome() {
+        auto const transaction = model_.services.GetOpenTransactionRef();
+        for (unsigned i = Pick(3); i <= 2; ++i) ChangeOne();
+    }
     void ChangeOneAndTakeItBack() {
         auto transaction = model_.services.GetOpenTransactionRef();
         ChangeOne();
@@ -151,7 +155,7 @@ TEST(LiveSettling, RestrictionsHoldAndUndoGivesBackWhatWasThere) {
         LiveModel model(seed);
         for (int i = 0; i < ChangesToTry(300); ++i) {
             std::string const before = model.GetText();
-            model.ChangeOne();
+            model.ChangeSome();
             ASSERT_EQ(model.FindViolation(), "") << "seed " << seed << ", change " << i;
             std::string const after = model.GetText();
             model.Settle();

@@ -371,6 +371,19 @@ TEST_F(Transactions, UndoneSettingsFollowTheirListItems) {
     EXPECT_EQ(observer.told, Told{"[200 200/#1/189]"});
 }
 
+TEST_F(Transactions, UndoTellsWhatHasChangedInListItemsThatStay) {
+    AddInserts({1, 2, 3});
+    manager.RecordTransactions();
+    {
+        TransactionRef const transaction(manager, false);
+        SetPage(0, 6);
+        SetPage(2, 7);
+        Inserts().DeleteAttributeByIndex(0);
+    }
+    manager.UndoLastTransaction();
+    EXPECT_EQ(observer.told, Told{"[200 200/#2/189]"});
+}
+
 // Whatever happens in a transaction or a group, undoing it brings back the tree from before, and observers
 // hear of every setting that this changes.
 TEST_F(Transactions, UndoBringsBackWhatWasThere) {

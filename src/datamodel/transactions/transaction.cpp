@@ -119,6 +119,18 @@ MovedItems FindMovedItems(SharedPtr<SettingIdWithContext> const& list, ListValue
     return items;
 }
 
+// The lists speak for the items that come or go, and not for what has changed in those that stay.
+SetOfSettingIds GetChangesInItems(std::vector<MovedItems> const& lists, SetOfSettingIds const& changed) {
+    SetOfSettingIds inItems;
+    for (auto const& path : changed)
+        if (path->GetLeafAttributeId().GetAttributeIdType() != AttributeId::kListOfValuesItem &&
+            std::any_of(lists.begin(), lists.end(), [&path](MovedItems const& items) {
+                return path->StartsWith(*items.list) && !(*path == *items.list);
+            }))
+            inItems.InsertSetting(path);
+    return inItems;
+}
+
 }  // namespace
 
 Transaction::~Transaction() {
@@ -176,6 +188,7 @@ void Transaction::Undo(Settings& settings) {
             moved.push_back(FindMovedItems(path, current.GetListValue(), version.value->GetListValue()));
         changed.InsertSetting(path);
     }
+    SetOfSettingIds const changedInItems = GetChangesInItems(moved, changed);
     for (auto version = versions_.rbegin(); version != versions_.rend(); ++version)
         if (version->node) PutBack(*version);
     settings.GetFeatureListCache().RemoveEntriesFrom(FeatureIdWithContext());
@@ -192,12 +205,16 @@ void Transaction::Undo(Settings& settings) {
     // Whatever an observer throws that hears at once, the others are notified.
     FirstException failure;
     MassSet massSet(settings.GetFeatureChangeObserverManager());
-    for (MovedItems const& items : moved) {
-        failure.Try([&] { settings.ReportListItemsDeleted(*items.list, items.deleted); });
-        if (!items.moved.empty())
-            failure.Try([&] { settings.ReportListItemsReordered(*items.list, items.moved); });
-    }
-    failure.Try([&] { settings.ReportChangesForSettings(std::move(changed), FEAT_CHANGE_VALUE_CHANGED); });
+    failure.Try([&] {
+        MassSet reports(settings);  // until it ends, what is reported follows its list items
+        settings.ReportChangesForSettings(changedInItems);
+        for (MovedItems const& items : moved) {
+            settings.ReportListItemsDeleted(*items.list, items.deleted);
+            if (!items.moved.empty()) settings.ReportListItemsReordered(*items.list, items.moved);
+        }
+        settings.ReportChangesForSettings(std::move(changed));
+        reports.Close();
+    });
     massSet.Close();
     failure.Close();
 }
