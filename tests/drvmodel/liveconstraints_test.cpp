@@ -5,6 +5,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
 
 namespace drv {
 
@@ -65,6 +66,19 @@ TEST(LiveConstraints, RulesStayAtWorkWhenAnObserverAnswersAtOnce) {
     answerer.sides.SetValue(ValueId(kLongEdge));
     mediaType.SetValue(ValueId(kTransparency));
     EXPECT_EQ(answerer.sides.GetValue(), ValueId(kOneSided));
+}
+
+TEST(LiveConstraints, RulesSettleTheSettingsThoughAnObserverFails) {
+    for (unsigned const priority : {0u, unsigned{OBSERVER_PRIORITY_FEATURE_SYNC_HIGH}}) {
+        DataModel model(StatePrinter);
+        TestObserver failing;
+        failing.answer = [] { Throw<ExceptionUserFailure>("Test"); };
+        model.services.RegisterObserver(failing, SETTINGS_CURRENT, Path(kMediaCollection, kMediaType),
+                                        FEAT_CHANGE_VALUE_CHANGED, priority);
+        auto mediaType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+        EXPECT_THROW(mediaType.SetValue(ValueId(kTransparency)), ExceptionUserFailure);
+        EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kOneSided)) << priority;
+    }
 }
 
 TEST(LiveConstraints, TheUserSeesWhichChoicesAreOff) {

@@ -1,5 +1,7 @@
 #include "datamodel/observermanager/notificationstagingarea.h"
 
+#include "utilities/firstexception.h"
+
 namespace drv {
 
 void NotificationStagingArea::StageNotification(SharedPtr<ObserverRef> const& observer,
@@ -84,6 +86,7 @@ private:
 
 void NotificationStagingArea::NotifyObservers() {
     LoopGuard guard;
+    FirstException failure;
     while (!staged_.empty()) {
         // Start again at the first one: the observer just served may have caused something for it.
         auto const next = staged_.begin();
@@ -91,19 +94,18 @@ void NotificationStagingArea::NotifyObservers() {
             staged_.erase(next);
             continue;
         }
-        if (served_ && !(*next->first < *served_)) return;  // the outer call goes on with it
+        if (served_ && !(*next->first < *served_)) break;  // the outer call goes on with it
 
         auto entry = staged_.extract(next);
         try {
             Serving const serving(*this, *entry.key());
-            entry.key()->DeliverNotification(entry.mapped());
-        } catch (std::exception const&) {
-            throw;
+            failure.Try([&entry] { entry.key()->DeliverNotification(entry.mapped()); });
         } catch (...) {
             // The observer loses this bundle.
         }
         guard.SetLast(std::move(entry));
     }
+    failure.Close();
 }
 
 }  // namespace drv

@@ -23,9 +23,9 @@ public:
     void BeginNotificationReplacement(Notification const& old, Notification const& replacement);
     void EndNotificationReplacement() noexcept { replacement_.reset(); }
 
-    // Delivers until nothing waits. Called by an observer that is being served, it serves only those that
-    // come before this observer. An observer that keeps causing notifications for itself loses them in the
-    // end.
+    // Delivers until nothing waits; then the first exception that derives from std::exception goes on. Called
+    // by an observer that is being served, it serves only those that come before this observer. An observer
+    // that keeps causing notifications for itself loses them in the end.
     void NotifyObservers();
 
     void RemoveObserver(SharedPtr<ObserverRef> const& observer) { staged_.erase(observer); }
