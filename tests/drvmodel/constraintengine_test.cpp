@@ -144,6 +144,21 @@ TEST_F(ConstraintEngineTest, ADefaultRestrictionHoldsAgainWhenWhatItGaveWayToHas
     }
 }
 
+// Saved settings may bring what it had given way to.
+TEST_F(ConstraintEngineTest, ADefaultRestrictionThatAlwaysHoldsDoesSoAgainWhateverTheUserHad) {
+    Setting(weak).isRequired = true;
+    Setting(strong).isImmutable = true;
+    State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kA}, CT_INTERATTRIBUTE_DEFAULT_RESTRICTION);
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kA});
+    engine.Initialize();
+    Change(strong, kB);
+    Change(middle, kB);
+    EXPECT_EQ(Get(weak), kA);
+    host->ClearPrevious();
+    Change(middle, kA);
+    EXPECT_EQ(Get(weak), kB);
+}
+
 TEST_F(ConstraintEngineTest, APreferenceIsFollowedUntilTheUserChooses) {
     State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, CT_INTERATTRIBUTE_PREFERENCE);
     State({middle, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kA});

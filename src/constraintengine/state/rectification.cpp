@@ -69,30 +69,38 @@ bool FeatureInfo::ChangeValue(RectifyRequest const& request, ValueTest const& wa
 void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test) {
     ConstraintMkII const& constraint = *request.constraint;
     RemoveConstraintMarks(&constraint, false);
+    if (parent_ && !parent_->IsCurrentSpecified()) return;
     bool const isUnspecifiedPreferred = std::any_of(wishes_.begin(), wishes_.end(), [](Wish const& wish) {
         return wish.constraint->IsPreference() && wish.test.holdsForUnspecified;
     });
-    if (!previousValue_ || !FeatureInfo::IsValueAllowed(*previousValue_) ||
-        (parent_ && !parent_->IsCurrentSpecified()) ||
-        constraint.GetConstraintOptions().GetAllowOrPreventRollbackEnum() == RB_PREVENT_ROLLBACK ||
-        (isUnspecifiedPreferred && !IsCurrentSpecified()))
-        return;
-    ValueTest ruledOut = !test;
-    if (jobLevelCounterpart_ && !IsSpecified(previousValue_.Get()) &&
-        changedBy_ == constraint.GetConstraintNumber()) {
-        // A special page followed the job, whose value was ruled out then, whatever it is now.
-        ruledOut.holdsForUnspecified = true;
-        ruledOut.usesJobLevelValue = false;
+    bool const canComeBack =
+        previousValue_ && FeatureInfo::IsValueAllowed(*previousValue_) &&
+        constraint.GetConstraintOptions().GetAllowOrPreventRollbackEnum() != RB_PREVENT_ROLLBACK &&
+        (IsCurrentSpecified() || !isUnspecifiedPreferred);
+    if (canComeBack) {
+        ValueTest ruledOut = !test;
+        if (jobLevelCounterpart_ && !IsSpecified(previousValue_.Get()) &&
+            changedBy_ == constraint.GetConstraintNumber()) {
+            // A special page followed the job, whose value was ruled out then, whatever it is now.
+            ruledOut.holdsForUnspecified = true;
+            ruledOut.usesJobLevelValue = false;
+        }
+        Search search{constraint, ruledOut};
+        if (Consider(previousValue_, search)) return Take(previousValue_, request);
     }
-    Search search{constraint, ruledOut};
-    if (Consider(previousValue_, search)) return Take(previousValue_, request);
 
-    // A default restriction that had given way to this constraint holds again.
+    // A default restriction that had given way to this constraint holds again. Without a previous value, the
+    // present one may be the user's choice, over which only a trigger that can't change prevails.
+    auto const prevails = [canComeBack](ConstraintMkII const& restriction) {
+        FeaturePriority const priority = restriction.GetTriggerCondition().GetLowestPriority();
+        return canComeBack || (!priority.IsEmpty() && priority[0] == 0);
+    };
     ConditionOptions const noOptions;
     FeaturePriority blocking;
     for (std::size_t i = 0; i < wishes_.size(); ++i) {
         Wish const& wish = wishes_[i];
         if (wish.constraint->IsDefaultRestriction() && !Satisfies(GetCurrentValue().Get(), wish.test) &&
+            prevails(*wish.constraint) &&
             ChangeValue({CONDITION_TRUE, wish.test.comparison, noOptions, wish.constraint}, wish.test,
                         blocking))
             return;
