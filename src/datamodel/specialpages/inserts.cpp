@@ -201,21 +201,22 @@ void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
 
     ReadStatus quantityStatus;
     std::uint32_t const quantity = GetDraftQuantity(&quantityStatus);
+    Items targets;  // their places refer to them until the list is loaded
     if (places.size() == 1) {
         InsertPageMappingItem const& place = *places.front();
         bool const stays = pages.empty() || pages == std::vector{place.GetAfterPage()};
-        Item const target = GetItemForDraft();
-        auto& item = static_cast<InsertItem&>(*target);
+        auto& item = static_cast<InsertItem&>(*targets.emplace_back(GetItemForDraft()));
         if (stays)
             item.AddPage(place.GetAfterPage(), quantity, place.GetOrder());
         else
             for (std::uint32_t const page : pages) item.AddPage(page, quantity);
     } else {
         for (auto const& place : places) {
-            Item const target = GetItemWithDraftLaidOver(place->GetInsertItem());
-            static_cast<InsertItem&>(*target).AddPage(
-                place->GetAfterPage(), quantityStatus == kReadSpecified ? quantity : place->GetQuantity(),
-                place->GetOrder());
+            targets.push_back(GetItemWithDraftLaidOver(place->GetInsertItem()));
+            static_cast<InsertItem&>(*targets.back())
+                .AddPage(place->GetAfterPage(),
+                         quantityStatus == kReadSpecified ? quantity : place->GetQuantity(),
+                         place->GetOrder());
         }
     }
     mapper_.RationalizeOrderPositionsForAllEntries();

@@ -9,6 +9,7 @@
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/paths.h"
 #include "datamodel/transactions/transactionmanager.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -50,7 +51,9 @@ public:
     enum Undo { kUndoable, kPartOfTheLastChange };
 
     explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable)
-        : services_(services), notices_(services.components_.services) {
+        : services_(services),
+          notices_(services.components_.services),
+          reports_(services.components_.settings) {
         if (undo == kUndoable)
             transaction_.emplace(services.components_.services.GetTransactionManagerRef(),
                                  TransactionKind::kOfTheUser);
@@ -67,18 +70,23 @@ public:
     Edit(Edit const&) = delete;
     Edit& operator=(Edit const&) = delete;
 
+    // The edit is made by now. An observer that fails doesn't keep the others from hearing of it.
     void Close() {
+        FirstException failure;
+        failure.Try([this] { reports_.Close(); });
         services_.RegisterForChangeNotifications();
         isClosed_ = true;
-        notices_.Close();
-        services_.MergeNewItems();
+        failure.Try([this] { notices_.Close(); });
+        failure.Try([this] { services_.MergeNewItems(); });
         if (transaction_) transaction_->Close(true);
+        failure.Close();
     }
 
 private:
     SpecialPagesServices& services_;
     std::optional<TransactionRef> transaction_;
     MassSet notices_;
+    MassSet reports_;  // of the settings, also for those who hear of every change at once
     bool isClosed_ = false;
 };
 
