@@ -264,6 +264,19 @@ TEST_F(SpecialPagesOfAJob, OfOneKindAreOneItem) {
     EXPECT_EQ(pages.GetInserts().GetTotalInserts(), 4u);
 }
 
+TEST_F(SpecialPagesOfAJob, AreWholeWhenAnObserverFails) {
+    TestObserver observer;
+    observer.answer = [] { throw std::runtime_error("a host's"); };
+    model.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(kExceptions), FEAT_CHANGE_VALUE_CHANGED,
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    SetWeight(kExceptionDraft, 80);
+    EXPECT_THROW(pages.AddExceptions({{1, 4}}, 10), std::runtime_error);
+    EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 1u);
+    bool isTold = false;  // to the others
+    settings.GetBooleanValue(Path(FeatureNamed("kdrv-one-or-more-exceptions")), isTold);
+    EXPECT_TRUE(isTold);
+}
+
 TEST_F(SpecialPagesOfAJob, AreLimited) {
     SetWeight(kInsertDraft, 80);
     pages.AddInserts({1, 2}, 2);

@@ -43,8 +43,7 @@ InsertItem::InsertItem(Settings& settings, FeatureIdWithContext const& path, Ins
     for (auto const& place : stored.places)
         AddPage(static_cast<std::uint32_t>(place.afterPage), static_cast<std::uint32_t>(place.quantity),
                 place.order);
-    if (stored.areInOldForm) UpdatePagesInSettings();
-    SetProcessingStatus(PROCESSING_STATUS_UNCHANGED);
+    SetProcessingStatus(stored.areInOldForm ? PROCESSING_STATUS_MODIFIED : PROCESSING_STATUS_UNCHANGED);
 }
 
 // In the old form, an insert has one place, which stands in the insert itself.
@@ -105,9 +104,10 @@ void InsertItem::TakePagesFrom(SpecialPageListItem& other) {
 void InsertItem::UpdatePagesInSettings() {
     Settings& settings = GetSettings();
     FeatureIdWithContext const& insert = GetFeatureIdWithContext();
-    for (std::size_t index = 0; index < places_.size(); ++index) {
+    std::vector<InsertPlace> const places = places_;  // an observer that hears at once may change them
+    for (std::size_t index = 0; index < places.size(); ++index) {
         FeatureIdWithContext const path = GetPlacePath(insert, index);
-        InsertPageMappingItem const& place = *places_[index];
+        InsertPageMappingItem const& place = *places[index];
         settings.SetIntegerValue(FeatureIdWithContext(path, kAfterPage),
                                  static_cast<std::int32_t>(place.GetAfterPage()));
         settings.SetIntegerValue(FeatureIdWithContext(path, kQuantity),
@@ -117,7 +117,7 @@ void InsertItem::UpdatePagesInSettings() {
     FeatureIdWithContext const list(insert, kPlaces);
     std::vector<ListOfValuesItemId> surplus;
     std::size_t const size = settings.GetNumberOfListItems(list);
-    for (std::size_t index = places_.size(); index < size; ++index)
+    for (std::size_t index = places.size(); index < size; ++index)
         surplus.emplace_back(static_cast<std::uint32_t>(index));
     if (!surplus.empty()) settings.DeleteListItems(list, surplus);
 }

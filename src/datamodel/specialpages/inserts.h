@@ -9,8 +9,9 @@ namespace drv {
 
 class InsertItem final : public SpecialPageListItem {
 public:
-    // Loads its places and adds them to the mapper. Throws ExceptionInappropriateAttributeId for a path that
-    // is no insert's, and ExceptionFeatureNotFound for an insert that has no place.
+    // Loads its places and adds them to the mapper. One in the old form is modified then. Throws
+    // ExceptionInappropriateAttributeId for a path that is no insert's, and ExceptionFeatureNotFound for an
+    // insert that has no place.
     InsertItem(Settings& settings, FeatureIdWithContext const& path, InsertPageMapper& mapper);
     enum WithoutPlaces { kWithoutPlaces };
     InsertItem(Settings& settings, FeatureIdWithContext const& path, InsertPageMapper& mapper, WithoutPlaces);

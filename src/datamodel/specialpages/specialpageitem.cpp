@@ -99,6 +99,11 @@ void SpecialPageItemList::ReinitializeFromSettings() {
     if (!settings_.IsSpecified(root_)) return;
     std::size_t const size = settings_.GetNumberOfListItems(root_);
     for (unsigned index = 0; index < size; ++index) TryToLoadItem(index);
+    for (Item const& item : Items(items_))  // those in an old form
+        if (item->GetProcessingStatus() == SpecialPageItem::PROCESSING_STATUS_MODIFIED) {
+            item->SetProcessingStatus(SpecialPageItem::PROCESSING_STATUS_UNCHANGED);
+            item->UpdatePagesInSettings();
+        }
 }
 
 SpecialPageItemList::Item SpecialPageItemList::TryToLoadItem(unsigned indexInSettings) {
