@@ -127,6 +127,22 @@ TEST_F(SettingsNotifications, OutliveAnExceptionInsideADeferral) {
     EXPECT_EQ(Notify(), Told{"[43 764]"});
 }
 
+// Whoever hears at once may answer with a change, which must not be lost on the others.
+TEST_F(SettingsNotifications, WaitForTheEndOfASuspension) {
+    TestObserver immediate;
+    changes.RegisterObserver(immediate, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_ANY, 0);
+    bool hasAnswered = false;
+    immediate.answer = [&] {
+        if (!std::exchange(hasAnswered, true)) settings.ReportChange(Path(kCopies));
+    };
+    {
+        DisableSettingsNotifications const suspension(settings, true);
+        DeferSettingsNotifications const deferral(settings);
+        settings.ReportChange(Path(kInserts));
+    }
+    EXPECT_EQ(Notify(), Told{"[200 43 764]"});
+}
+
 TEST_F(SettingsNotifications, FollowTheItemsOfAList) {
     struct Case {
         std::function<void()> edit;

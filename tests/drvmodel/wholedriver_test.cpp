@@ -33,6 +33,12 @@ constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
 constexpr tagFeatureEnum kSides = FeatureNamed("sides");
 constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
 constexpr tagFeatureEnum kQuality = FeatureNamed("print-quality-level");
+constexpr tagFeatureEnum kBooklet = FeatureNamed("kdrv-booklet");
+constexpr tagFeatureEnum kJobType = FeatureNamed("kdrv-job-type");
+constexpr tagFeatureEnum kBookletMaking = FeatureNamed("booklet-making");
+constexpr tagFeatureEnum kFinishingsCol = FeatureNamed("finishings-col");
+constexpr tagFeatureEnum kSaving = FeatureNamed("job-save-disposition");
+constexpr tagFeatureEnum kSaveInfo = FeatureNamed("save-info");
 constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
 constexpr tagFeatureEnum kBin = FeatureNamed("output-bin");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
@@ -94,7 +100,11 @@ public:
     void IntegrateSourceData(SourceDataIntegratorInterfaces& newIntegrator) override {
         integrator = &newIntegrator;
         auto& capabilities = integrator->GetCapabilitiesIntegrator();
-        Capabilities(*integrator).Add(FeatureNamed("media"));
+        Capabilities(*integrator)
+            .Add(FeatureNamed("media"))
+            .Add(kBooklet)
+            .Add(kJobType, {ValueNamed(kJobType, "normal-print"), ValueNamed(kJobType, "secure-print"),
+                            ValueNamed(kJobType, "saved-print")});
         Capabilities(*integrator, Path(kExceptions)).Add(FeatureNamed("pages"));
         Capabilities(*integrator, Path(kMediaCollection)).Add(FeatureNamed("media-key"));
         capabilities.AddUserDefinableFeature({}, FeatureNamed("media"), kMergeItems);
@@ -262,6 +272,10 @@ public:
         }
     }
 
+    void ChangeRuledOption(Session& session) {
+        ChangeOption(session, {}, {kTypes, kSidesChoice, kColorChoice, kQualityChoice});
+    }
+
 private:
     struct Choice {
         std::vector<tagFeatureEnum> path;
@@ -274,9 +288,13 @@ private:
         FeatureIdWithContext path = place;
         for (tagFeatureEnum const member : members) path.PushFeature(member);
         std::string const value = values[Pick(values.size())];
-        auto const option = session.services.GetFeature(path);
-        if (auto* const integer = dynamic_cast<IntegerFeatureRef*>(option.get()))
+        auto const setting = session.services.GetFeature(path);
+        if (value.empty())
+            setting->SetIsSpecified(false);
+        else if (auto* const integer = dynamic_cast<IntegerFeatureRef*>(setting.get()))
             integer->SetValue(std::stoi(value));
+        else if (auto* const boolean = dynamic_cast<BooleanFeatureRef*>(setting.get()))
+            boolean->SetValue(value == "1");
         else
             session.services.GetOptionFeature(path).SetValue(CKString(value));
         return path.GetDumpDisplayString(false).ToUtf8() + " = " + value;
@@ -400,17 +418,25 @@ private:
 
     static inline Choice const kTypes{{kMediaCollection, kMediaType},
                                       {"stationery", "labels", "transparency", "cardstock-glossy"}};
+    static inline Choice const kEffectiveTypes{{kEffective, kMediaCollection, kMediaType},
+                                               {"stationery", "labels", "cardstock-glossy"}};
     static inline Choice const kColors{{kMediaCollection, kMediaColor}, {"white", "blue", "green"}};
     static inline Choice const kTrays{{kMediaCollection, kTray}, {"automatic", "tray-1", "bypass-tray"}};
     static inline Choice const kSidesChoice{{kSides},
                                             {"one-sided", "two-sided-long-edge", "two-sided-short-edge"}};
     static inline Choice const kColorChoice{{kColor}, {"color", "monochrome-grayscale"}};
     static inline Choice const kQualityChoice{{kQuality}, {"standard", "enhanced"}};
-    static inline Choices const kPaperOptions{kTypes, kColors};
-    static inline Choices const kPageOptions{kTypes, kColors, kTrays};
-    static inline Choices const kInsertOptions{kTypes, kColors, {{kInsertCount}, {"1", "3"}}};
-    static inline Choices const kExceptionOptions{kTypes, kColors, kSidesChoice, kColorChoice,
-                                                  kQualityChoice};
+    static inline Choices const kPaperOptions{kTypes, kColors, kEffectiveTypes};
+    static inline Choices const kPageOptions{
+        kTypes,
+        kColors,
+        kTrays,
+        kEffectiveTypes,
+        {{FeatureNamed("cover-type")}, {"print-none", "print-front", ""}}};
+    static inline Choices const kInsertOptions{
+        kTypes, kColors, kEffectiveTypes, {{kInsertCount}, {"1", "3"}}};
+    static inline Choices const kExceptionOptions{kTypes,       kColors,      kEffectiveTypes,
+                                                  kSidesChoice, kColorChoice, kQualityChoice};
     static inline Choices const kJobOptions{
         kTypes,
         kColors,
@@ -419,11 +445,22 @@ private:
         kColorChoice,
         kQualityChoice,
         {{kCopies}, {"1", "2", "999"}},
-        {{kBin}, {"automatic", "main"}},
-        {{kPaperName}, {"Ash", "Other"}},
+        {{kBin}, {"automatic", "main", ""}},
+        {{kBooklet}, {"0", "1"}},
+        {{kJobType}, {"normal-print", "secure-print", "saved-print"}},
+        {{FeatureNamed("toner-saver")}, {"none", "standard", ""}},
+        {{FeatureNamed("skip-blank-page")}, {"none", "all", ""}},
+        {{FeatureNamed("job-sheets")}, {"none", "standard", ""}},
+        {{FeatureNamed("hold-for-authentication")}, {"none", "user-id"}},
+        {{FeatureNamed("kdrv-job-identification")}, {"print-id-banner-sheet", "print-id-first-page"}},
+        {{kFinishingsCol, kBookletMaking, FeatureNamed("booklet-fold-type")},
+         {"short-edge-n-sheet-convex", ""}},
+        {{kSaving, kSaveInfo, FeatureNamed("save-context")}, {"public", "private", ""}},
+        {{kSaving, kSaveInfo, FeatureNamed("force-color-pdl")}, {"color", "monochrome-grayscale", ""}},
+        {{kPaperName}, {"Ash", "Other", ""}},
         {{kPaperList}, {"named-paper-printer", "named-paper-user"}},
-        {{kMediaCollection, kWeight}, {"80", "200"}},
-        {{kMediaCollection, kFrontCoating}, {"none", "glossy"}},
+        {{kMediaCollection, kWeight}, {"80", "200", ""}},
+        {{kMediaCollection, kFrontCoating}, {"none", "glossy", ""}},
         {{kMediaCollection, kSizeOption}, {"iso-a4", "na-letter", "iso-a3"}},
         {{kEffective, kMediaCollection, kMediaType},
          {"stationery", "labels", "transparency", "cardstock-glossy"}},
@@ -542,6 +579,43 @@ TEST_F(WholeDriver, KeepsItsPromisesWhateverHappens) {
             day.Step();
             steps += "\n  " + day.GetWhat();
             ASSERT_FALSE(HasFailure()) << "seed " << seed << ":" << steps;
+        }
+    }
+}
+
+// Part of a program that hears of each change at once, and now and then answers with one of its own.
+class Meddler final : public IObserver {
+public:
+    Meddler(Session& session, User& user) : session_(session), user_(user) {
+        session_.services.RegisterObserver(*this, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_ANY,
+                                           OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    }
+    ~Meddler() override {
+        session_.services.UnregisterObserver(*this, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_ANY,
+                                             OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    }
+
+    void ProcessNotification(INotification const&, unsigned) override {
+        if (isBusy_ || user_.Pick(10)) return;
+        isBusy_ = true;
+        user_.ChangeRuledOption(session_);
+        isBusy_ = false;
+    }
+
+private:
+    Session& session_;
+    User& user_;
+    bool isBusy_ = false;
+};
+
+TEST_F(WholeDriver, KeepsItsRulesAgainstThoseWhoMeddle) {
+    for (int seed = 1; seed <= ChangesToTry(10); ++seed) {
+        User user(static_cast<unsigned>(seed));
+        Session session;
+        Meddler const meddler(session, user);
+        for (int i = 0; i < 40; ++i) {
+            std::string const what = user.Change(session);
+            ASSERT_EQ(session.FindBrokenRule(), "") << "seed " << seed << ", step " << i << ": " << what;
         }
     }
 }

@@ -83,8 +83,13 @@ void SettingsNotificationManager::BeginDeferral() {
 
 void SettingsNotificationManager::EndDeferral() {
     if (deferralDepth_ == 0 || --deferralDepth_ > 0 || !HasDeferredNotifications()) return;
-    changes_.AddFeatureChangeNotification(
-        settings_, MakeShared<FeatureIdWithContext>(kSendDeferredNotifications), FEAT_CHANGE_VALUE_CHANGED);
+    isDeferralOver_ = true;
+    TellObservers();
+}
+
+// An exception of an observer goes on with the next notifications.
+void SettingsNotificationManager::ResumeNotifications() noexcept {
+    if (suspendDepth_ > 0 && --suspendDepth_ == 0) failure_.Try([this] { TellObservers(); });
 }
 
 DeferSettingsNotifications::~DeferSettingsNotifications() {
@@ -143,10 +148,17 @@ void SettingsNotificationManager::AddReport(SetOfSettingIds changed, FeatureChan
     });
 }
 
-// Observers may change the tree, and so what is still to be told.
+// Observers may change the tree, and so what is still to be told. What they change while notifications are
+// suspended would be lost on others.
 void SettingsNotificationManager::TellObservers() {
-    if (massSetDepth_ > 0) return;
+    if (massSetDepth_ > 0 || suspendDepth_ > 0) return;
     FirstException failure = std::exchange(failure_, {});
+    if (std::exchange(isDeferralOver_, false))
+        failure.Try([&] {
+            changes_.AddFeatureChangeNotification(
+                settings_, MakeShared<FeatureIdWithContext>(kSendDeferredNotifications),
+                FEAT_CHANGE_VALUE_CHANGED);
+        });
     for (auto& [kind, settings] : reported_) {
         SetOfSettingIds& pending = pending_[kind];
         while (!settings.IsEmpty()) {

@@ -46,9 +46,7 @@ public:
         ++suspendDepth_;
         keepsReporting_ = keepsReporting;
     }
-    void ResumeNotifications() noexcept {
-        if (suspendDepth_ > 0) --suspendDepth_;
-    }
+    void ResumeNotifications() noexcept;
     void BeginDeferral();
     void EndDeferral();
     bool IsDeferring() const noexcept { return deferralDepth_ > 0; }
@@ -103,6 +101,7 @@ private:
     bool keepsReporting_ = true;
     bool isRegisteredForDeferral_ = false;
     unsigned deferralDepth_ = 0;
+    bool isDeferralOver_ = false;  // which the notification to itself hasn't told yet
     // Waiting notifications share these paths. A path that nobody else holds has been delivered, and is
     // dropped when somebody asks or when the sets have grown to this size.
     ChangedSettings pending_;
