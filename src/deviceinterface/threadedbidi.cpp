@@ -16,12 +16,7 @@ ThreadedBidi::ThreadedBidi(EventEnum updateEvent, CKString cacheName, std::chron
           if (services_) services_->ProcessEvent(EventNotification(updateEvent_));
       }) {}
 
-ThreadedBidi::~ThreadedBidi() {
-    ShutDownThreads();
-    if (!services_) return;
-    for (EventEnum const event : {updateEvent_, EVENT_SHUT_DOWN_THREADS})
-        services_->UnregisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
-}
+ThreadedBidi::~ThreadedBidi() { ShutDownThreads(); }
 
 void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, ProductData const& product) {
     ShutDownThreads();

@@ -129,6 +129,20 @@ TEST_F(ThreadedBidiTest, AsksAgainUntilTheModelSaysThatItEnds) {
     EXPECT_EQ(reader.questions, questions);
 }
 
+TEST_F(ThreadedBidiTest, EndsBeforeTheModelAndAlsoRightAfterIt) {
+    for (bool const isFirst : {true, false}) {
+        auto reader = std::make_unique<Counter>(-1s);
+        auto other = std::make_unique<DataModel>([](auto&) {});
+        reader->Initialize(ThreadedBidi::kRepeatedly, "10.0.0.5", product);
+        reader->UpdateDataModel(other->services);
+        if (isFirst) {
+            reader.reset();
+            other->services.ProcessEvent(EventNotification(EVENT_UPDATE_AUTOCONFIG_DATA));
+        }
+        other.reset();
+    }
+}
+
 TEST_F(ThreadedBidiTest, AsksNobodyWithoutAPort) {
     Counter reader(-1s);
     reader.Initialize(ThreadedBidi::kOnceAndWait, "", product);
