@@ -47,9 +47,7 @@ void NamedPaperItem::ReinitializeFromSettings() {
     bool const hasName =
         settings_.GetOptionValue(paper::GetAttribute(place_->path, paper::kKey), name) == kReadSpecified;
     name_ = hasName ? name : ValueId();
-    isTemporary_ = isUsedInJob_ = false;
-    unsupported_.clear();
-    unsupportedValues_.clear();
+    isTemporary_ = false;
 }
 
 void NamedPaperItem::SetNameInSettings(ValueId const& name) {

@@ -167,8 +167,6 @@ void NamedPaperServices::SaveNewEditNamedPaper(NamedPaperItem const* paper) {
 std::unique_ptr<NamedPaperItem> NamedPaperServices::CreateTemporaryNamedPaperItem(
     SelectedNamedPaperItems const& selected) {
     std::unique_ptr<NamedPaperItem> paper;
-    ValidateNamedPapersImported();
-    NamedPaperItemList& papers = GetOrCreateNamedPaperItemList(true);
     ChangePapers([&] {
         Settings& settings = components_.settings;
         bool const isCopy = selected.AreAnySelected() && !selected.GetFirstSelectedItem().IsDeleted();
@@ -176,7 +174,7 @@ std::unique_ptr<NamedPaperItem> NamedPaperServices::CreateTemporaryNamedPaperIte
                        : NamedPaperItem::CreateNewItem(settings, {});
         settings.SetBooleanValue(FeatureIdWithContext(paper->GetFeatureIdWithContext(), paper::kByName),
                                  false);
-        papers.Follow(*paper);
+        GetOrCreateNamedPaperItemList(true).Follow(*paper);
     });
     return paper;
 }
