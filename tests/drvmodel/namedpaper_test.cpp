@@ -1,7 +1,6 @@
 #include "datamodel/namedpaper/namedpaperservices.h"
 
-#include <regex>
-
+#include "base/xml.h"
 #include "datamodel/namedpaper/paperfeatures.h"
 #include "datamodel/namedpaper/papermerge.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
@@ -267,11 +266,13 @@ TEST(MergePapers, KeepsTheChangesOfBoth) {
         return ByteBuffer(document.data(), document.size());
     };
     auto const read = [](ByteBuffer const& document) {
-        static std::regex const paper("<media-key[^>]*>(.)</media-key><media-weight-metric[^>]*>(.)<");
-        std::string const text(document.View());
+        MicrosoftXmlParser parser("papers", false);
+        parser.parse(document.getLpbyte(), document.size());
+        XmlDomNode const root = parser.getDocument().GetDocumentElement();
         std::string papers;
-        for (std::sregex_iterator next(text.begin(), text.end(), paper), end; next != end; ++next)
-            papers += (*next)[1].str() + (*next)[2].str();
+        for (int i = 0; root.FindNamedChildElementNodeRecursive("media-key", i).Exists(); ++i)
+            for (char const* const element : {"media-key", "media-weight-metric"})
+                papers += root.FindNamedChildElementNodeRecursive(element, i).GetTextValue().ToUtf8();
         return papers;
     };
     for (auto const& [before, ours, theirs, merged] : {
