@@ -6,9 +6,6 @@
 
 namespace drv {
 
-ValSet::ValSet(std::initializer_list<tagValueEnum> values) {
-    for (tagValueEnum const value : values) Add(value);
-}
 ValSet::ValSet(std::vector<ValueId> const& values) {
     for (ValueId const& value : values) Add(value);
 }
@@ -17,10 +14,9 @@ ValSet::ValSet(ListOfValues const& options) {
         Add(static_cast<OptionValue const&>(*options.GetAttributeValueByIndex(i)).GetValueIdValue());
 }
 
-void ValSet::Add(ValueId const& value) {
-    if (IsEmpty() || values_.back() < value.GetValueEnum()) return values_.push_back(value.GetValueEnum());
-    auto* const place = std::lower_bound(values_.begin(), values_.end(), value.GetValueEnum());
-    if (place == values_.end() || *place != value.GetValueEnum()) values_.insert(place, value.GetValueEnum());
+void ValSet::Insert(tagValueEnum value) {
+    auto* const place = std::lower_bound(values_.begin(), values_.end(), value);
+    if (place == values_.end() || *place != value) values_.insert(place, value);
 }
 void ValSet::AddSet(ValSet const& other) {
     for (tagValueEnum const value : other) Add(value);

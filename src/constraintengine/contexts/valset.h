@@ -16,11 +16,19 @@ class ValSetIterator;
 class ValSet {
 public:
     ValSet() noexcept = default;
-    ValSet(std::initializer_list<tagValueEnum> values);
+    ValSet(std::initializer_list<tagValueEnum> values) {
+        for (tagValueEnum const value : values) Add(value);
+    }
     explicit ValSet(std::vector<ValueId> const& values);
     explicit ValSet(ListOfValues const& options);  // a list of option values
 
-    void Add(ValueId const& value);
+    void Add(tagValueEnum value) {
+        if (IsEmpty() || values_.back() < value)
+            values_.push_back(value);
+        else
+            Insert(value);
+    }
+    void Add(ValueId const& value) { Add(value.GetValueEnum()); }
     ValSet* Push(ValueId const& value) {
         Add(value);
         return this;
@@ -52,6 +60,8 @@ public:
     bool operator<(ValSet const& other) const noexcept { return values_ < other.values_; }
 
 private:
+    void Insert(tagValueEnum value);  // in its place
+
     SmallVector<tagValueEnum, 6> values_;
 };
 

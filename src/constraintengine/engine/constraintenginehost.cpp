@@ -27,19 +27,21 @@ SharedPtr<FeatureInfo> IConstraintEngineMkIIHost::GetFeatureInfo(SettingIdWithCo
 
 void IConstraintEngineMkIIHost::ProcessPass(ObserverPriorityEnum priority, Changes const& changes) {
     switch (priority) {
-        case OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION:  // a burst begins
-            RequestNotifierPass(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE, true);
-            return WatchFirstChange(false);
+        case OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION:
+            if (isInBurst_) return;
+            RequestNotifierPass(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE, false);
+            isInBurst_ = true;
+            return;
         case OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY:
             for (SettingIdWithContext const& path : changes.inCapabilities) ProcessFeatureChange(path);
             if (!changes.inSettings.empty()) AddFeatureInfosForSettings(changes.inSettings);
             return RequestNotifierPass(priority, false);
         case OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE:
-            CancelNotifierPass(priority);
             return ClearReadOnlyPassMark();
         case OBSERVER_PRIORITY_FEATURE_READ_ONLY:
             ProcessMkIINotifierAtReadOnlyPriority();
-            return WatchFirstChange(true);
+            isInBurst_ = false;
+            return;
         default:
             ProcessMkIINotifierChange(priority);
     }

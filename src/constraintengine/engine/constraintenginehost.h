@@ -93,11 +93,8 @@ public:
 
     // Notifications.
     virtual void WatchFeatureInfo(FeatureInfo const& feature) = 0;
-    // Whether the host hears of the next changed value at once, at OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION.
-    virtual void WatchFirstChange(bool isWatched) = 0;
     // Asks for all passes for which the host is registered. A new one is registered first.
     virtual void RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) = 0;
-    virtual void CancelNotifierPass(ObserverPriorityEnum priority) = 0;
     virtual void PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change) = 0;
 
 private:
@@ -130,6 +127,7 @@ private:
     std::vector<FeatureInfo*> raised_;    // since the last pass of constraints
     std::vector<FeatureInfo*> changed_;   // since the last read-only pass
     std::vector<FeatureInfo*> unlinked_;  // list items that have moved
+    bool isInBurst_ = false;              // of changes
     bool areChangesMarked_ = true;
     bool isHighPriorityPass_ = true;
 };

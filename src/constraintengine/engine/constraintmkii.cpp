@@ -80,10 +80,10 @@ void ConstraintMkII::ReleaseTarget() {
 }
 
 void ConstraintMkII::Run() {
-    ExecutionContextLifetime const context({31555, "ConstraintMkII::Run"});
     if (runCount_ == 0) engine_.NoteRun(*this);
     std::uint64_t const version = engine_.GetStateVersion();
     if (++runCount_ > kMostRuns || idleVersion_ == version) return;
+    ExecutionContextLifetime const context({31555, "ConstraintMkII::Run"});
     bool const heldAtFirst = holds_;
     MassSet massSet(engine_.GetHost());
     if (IsRunnable()) {

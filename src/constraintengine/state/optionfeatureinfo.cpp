@@ -61,11 +61,12 @@ bool OptionFeatureInfo::HasOptionOutside(ValSet const& values) {
     return !values.Contains(GetSupportedValues()) || (!IsRequired() && !values.Contains(kUnspecified));
 }
 bool OptionFeatureInfo::DoesSetCoverFeature(ValSet const& values) {
+    if (HasOptionOutside(values)) return false;
     ValSet const current = GetCurrentOptions();
     bool const wasMadeAtRunTime = std::any_of(current.begin(), current.end(), [](tagValueEnum value) {
         return ValueId(value).IsDynamicallyGeneratedAttributeId();
     });
-    return !(wasMadeAtRunTime && IsUserDefinable()) && !HasOptionOutside(values);
+    return !(wasMadeAtRunTime && IsUserDefinable());
 }
 bool OptionFeatureInfo::CanTakeValueSet(tagComparisonEnum comparison, ValSet const& values) {
     if (comparison == NOT_EQUAL_TO) return IsUserDefinable() || HasOptionOutside(values);

@@ -149,13 +149,11 @@ public:
     }
 
     void WatchFeatureInfo(FeatureInfo const&) override {}
-    void WatchFirstChange(bool isWatched) override { isFirstChangeWatched_ = isWatched; }
     void RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) override {
         Fail();
         if (isNew) passes_.insert(priority);
         staged_.insert(passes_.begin(), passes_.end());
     }
-    void CancelNotifierPass(ObserverPriorityEnum priority) override { passes_.erase(priority); }
     void PostFeatureChange(SharedPtr<FeatureIdWithContext> const&, FeatureChangeEnum change) override {
         Fail();
         ++notifications[change];
@@ -202,7 +200,7 @@ private:
     void NoteChange(FeatureIdWithContext const& path) {
         (deferrals_ > 0 ? deferred_ : changed_).push_back(path);
         if (deferrals_ == 0) Stage(OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY);
-        if (isFirstChangeWatched_) ProcessPass(OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+        ProcessPass(OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     }
 
     void Deliver(ObserverPriorityEnum priority) {
@@ -223,11 +221,11 @@ private:
     std::vector<FeatureIdWithContext> changedCapabilities_;
     std::vector<FeatureIdWithContext> deferred_;
     std::set<int> staged_;
-    std::set<int> passes_{OBSERVER_PRIORITY_FEATURE_READ_ONLY};
+    std::set<int> passes_{OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE,
+                          OBSERVER_PRIORITY_FEATURE_READ_ONLY};
     std::vector<int> inDelivery_;
     int massSets_ = 0;
     int deferrals_ = 0;
-    bool isFirstChangeWatched_ = true;
 
 public:
     bool isLogging = true;

@@ -46,9 +46,7 @@ public:
     void AbandonMassSet() noexcept override { services_.AbandonMassSet(); }
 
     void WatchFeatureInfo(FeatureInfo const& feature) override;
-    void WatchFirstChange(bool isWatched) override;
     void RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) override;
-    void CancelNotifierPass(ObserverPriorityEnum priority) override;
     void PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change) override;
 
 private:
@@ -59,11 +57,10 @@ private:
 
     DataModelFeatureServices& services_;
     CapabilitiesManager& capabilities_;
-    // Passes are asked for by a notification about a setting that nobody else knows. It waits for each
+    // Passes are asked for by a notification about a setting that nobody else knows. It comes at each
     // priority at which the host is registered.
     SharedPtr<SettingIdWithContext> const notifier_;
-    std::set<ObserverPriorityEnum> registered_;
-    std::set<ObserverPriorityEnum> requested_;  // of these, those for which it waits now
+    std::map<ObserverPriorityEnum, bool> isRequested_;  // whether it waits there now
 };
 
 }  // namespace drv

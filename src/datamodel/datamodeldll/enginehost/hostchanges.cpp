@@ -42,17 +42,19 @@ BasicExecutionContext GetContext(std::source_location where = std::source_locati
 
 void ConstraintEngineMkIIHost::SetConstraintEngine(ConstraintEngineMkII& engine) {
     IConstraintEngineMkIIHost::SetConstraintEngine(engine);
+    RegisterForPass(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE);
     RegisterForPass(OBSERVER_PRIORITY_FEATURE_READ_ONLY);
-    WatchFirstChange(true);
+    services_.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
+                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     for (auto const& [event, priority] : kEvents) services_.RegisterObserver(*this, event, priority);
 }
 
 void ConstraintEngineMkIIHost::ProcessNotification(INotification const& notification, unsigned priority) {
-    if (auto const* const event = dynamic_cast<EventNotification const*>(&notification)) {
-        ExecutionContextLifetime const context(GetContext());
-        return ProcessEvent(*event);
-    }
-    ProcessChanges(notification, static_cast<ObserverPriorityEnum>(priority));
+    ExecutionContextLifetime const context(GetContext());
+    if (priority < OBSERVER_PRIORITY_EVENT_PRIVILEGED)
+        ProcessChanges(notification, static_cast<ObserverPriorityEnum>(priority));
+    else if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
+        ProcessEvent(*event);
 }
 
 void ConstraintEngineMkIIHost::ProcessEvent(EventNotification const& event) {
@@ -75,8 +77,7 @@ void ConstraintEngineMkIIHost::ProcessEvent(EventNotification const& event) {
 
 void ConstraintEngineMkIIHost::ProcessChanges(INotification const& notification,
                                               ObserverPriorityEnum priority) {
-    ExecutionContextLifetime const context(GetContext());
-    requested_.erase(priority);
+    if (auto const pass = isRequested_.find(priority); pass != isRequested_.end()) pass->second = false;
     if (priority != OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY) return ProcessPass(priority);
 
     Changes changes;
@@ -115,33 +116,22 @@ void ConstraintEngineMkIIHost::WatchFeatureInfo(FeatureInfo const& feature) {
         services_.RegisterObserver(*this, SETTINGS_CAPABILITIES, setting, change, kPriority);
 }
 
-void ConstraintEngineMkIIHost::WatchFirstChange(bool isWatched) {
-    constexpr auto kPriority = OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION;
-    FeatureIdWithContext const any(kAnyFeature);
-    if (isWatched)
-        services_.RegisterObserver(*this, SETTINGS_CURRENT, any, FEAT_CHANGE_VALUE_CHANGED, kPriority);
-    else
-        services_.UnregisterObserver(*this, SETTINGS_CURRENT, any, FEAT_CHANGE_VALUE_CHANGED, kPriority);
-}
-
 void ConstraintEngineMkIIHost::RegisterForPass(ObserverPriorityEnum priority) {
     services_.RegisterObserver(*this, SETTINGS_CURRENT, *notifier_, FEAT_CHANGE_STATE_CHANGED, priority);
-    registered_.insert(priority);
-}
-void ConstraintEngineMkIIHost::CancelNotifierPass(ObserverPriorityEnum priority) {
-    services_.UnregisterObserver(*this, SETTINGS_CURRENT, *notifier_, FEAT_CHANGE_STATE_CHANGED, priority);
-    registered_.erase(priority);
+    isRequested_.emplace(priority, false);
 }
 void ConstraintEngineMkIIHost::RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) {
     if (isNew) RegisterForPass(priority);
-    if (!isNew && requested_ == registered_) return;
+    auto const isWaiting = [](auto const& pass) { return pass.second; };
+    if (std::all_of(isRequested_.begin(), isRequested_.end(), isWaiting)) return;
     // Set before, for an observer that hears of this at once may cause deliveries.
-    requested_ = registered_;
+    for (auto& [registered, isRequested] : isRequested_) isRequested = true;
     try {
         services_.GetFeatureChangeObserverManagerRef().AddFeatureChangeNotification(
             SETTINGS_CURRENT, notifier_, FEAT_CHANGE_STATE_CHANGED);
     } catch (...) {
-        requested_.clear();  // one request too many does no harm
+        for (auto& [registered, isRequested] : isRequested_)
+            isRequested = false;  // one request too many does no harm
         throw;
     }
 }

@@ -207,10 +207,7 @@ void DataModelFeatureServices::UnregisterForUpgradeEvent(IObserver& observer, un
 }
 
 void DataModelFeatureServices::BeginMassSet() { GetFeatureChangeObserverManagerRef().BeginMassSet(); }
-void DataModelFeatureServices::EndMassSet() {
-    GetFeatureChangeObserverManagerRef().EndMassSet();
-    NotifyObservers();
-}
+void DataModelFeatureServices::EndMassSet() { GetFeatureChangeObserverManagerRef().EndMassSet(); }
 void DataModelFeatureServices::AbandonMassSet() noexcept {
     GetFeatureChangeObserverManagerRef().AbandonMassSet();
 }
