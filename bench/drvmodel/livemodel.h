@@ -22,10 +22,16 @@ public:
         std::vector<tagFeatureEnum> kinds;
         int numberOfOptions;
     };
-    LiveModel(int options, Pages pages, DataModel::Handlers handlers = DataModel::kWithoutHandlers)
+    LiveModel(
+        int options, Pages pages, DataModel::Handlers handlers = DataModel::kWithoutHandlers,
+        DataModel::Integrate const& stateMore = [](auto&) {}, ApplicationFeatureServicesBase* host = nullptr)
         : numberOfOptions_(options), pages_(std::move(pages)) {
         model_ = std::make_unique<DataModel>(
-            [this](SourceDataIntegratorInterfaces& integrator) { State(integrator); }, handlers);
+            [&](SourceDataIntegratorInterfaces& integrator) {
+                State(integrator);
+                stateMore(integrator);
+            },
+            handlers, host);
         model_->services.RecordTransactions();
         auto const job = model_->services.GetFeatures();
         for (FeatureId const& feature : options_) handles_.push_back(job.GetOptionFeature(feature));

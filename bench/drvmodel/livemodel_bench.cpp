@@ -4,6 +4,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include "drvmodel/support/fullprinter.h"
+
 namespace drv {
 
 namespace {
@@ -21,6 +23,29 @@ void ChangeOneSettingOfALiveModel(benchmark::State& state) {
         benchmark::Counter(static_cast<double>(broken), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(ChangeOneSettingOfALiveModel)->ArgNames({"options", "pages"})->ArgsProduct({{150, 1400}, {0, 3}});
+
+// The same with all handlers, on a printer that has what they watch.
+struct FullModel {
+    full::Host host;
+    LiveModel model{150, {}, DataModel::kWithHandlers, full::StatePrinter, &host};
+};
+
+void ChangeOneSettingWithAllHandlers(benchmark::State& state) {
+    FullModel full;
+    for (auto _ : state) full.model.ChangeOne();
+}
+BENCHMARK(ChangeOneSettingWithAllHandlers);
+
+// Of all changes, the one that most follows from. 0: by the application, 1: by the user.
+void ChooseAnotherPageSizeWithAllHandlers(benchmark::State& state) {
+    FullModel full;
+    auto size = full.model.GetManager().GetOptionFeature(
+        Path(state.range(0) == 0 ? full::kApplication : full::kOutput, kMediaCollection, full::kSizeOption));
+    ValueId const sizes[]{ValueNamed(full::kSizeOption, "na-legal"), ValueNamed(full::kSizeOption, "iso-a4"),
+                          ValueNamed(full::kSizeOption, "iso-a3")};
+    for (std::size_t i = 0; auto _ : state) size.SetValue(sizes[i++ % std::size(sizes)]);
+}
+BENCHMARK(ChooseAnotherPageSizeWithAllHandlers)->ArgName("by")->Arg(0)->Arg(1);
 
 }  // namespace
 

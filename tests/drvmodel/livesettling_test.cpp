@@ -1,5 +1,9 @@
-// On a live model, with pages that come, change and go: no restriction stays broken, a model at rest stays as
-// it is, and one undo gives back what one change has made.
+// A live model with all that keeps its settings in order: handlers, covers, exception pages and inserts, and
+// constraints. Whatever is changed in it, and wherever:
+// - it comes to rest, and stays as it is;
+// - no restriction stays broken;
+// - one undo gives back what one change has made;
+// - another model that takes its state over is the same.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -8,7 +12,8 @@
 #include "constraintengine/engine/constraintengine.h"
 #include "datamodel/attributes/newfeature.h"
 #include "datamodel/dictionaries/vocabulary.h"
-#include "drvmodel/support/datamodel.h"
+#include "datamodel/specialpages/specialpagesservices.h"
+#include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/longrun.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/treetext.h"
@@ -17,155 +22,296 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+using namespace full;
+
+constexpr tagFeatureEnum kLastApplicationSize = FeatureNamed("kdrv-last-ui-app-media-size-option");
+// What handlers keep of what they have seen, the collections that they put aside, and the fields that they
+// fill for a dialog. Whether the output keeps its size is no longer known once that was the application's.
+std::set<tagFeatureEnum> const kOfHandlers{FeatureNamed("kdrv-honor-output-size"),
+                                           kOutput,
+                                           kApplication,
+                                           FeatureNamed("kdrv-media-size-custom-width"),
+                                           FeatureNamed("kdrv-media-size-custom-length"),
+                                           FeatureNamed("kdrv-media-size-custom-units"),
+                                           FeatureNamed("kdrv-media-size-custom-name"),
+                                           kLastApplicationSize,
+                                           FeatureNamed("kdrv-prev_media-type"),
+                                           FeatureNamed("kdrv-one-or-more-exceptions"),
+                                           FeatureNamed("kdrv-one-or-more-inserts"),
+                                           FeatureNamed("kdrv-insert-Before-one")};
+
 constexpr int kSettings = 20;
 constexpr int kRules = 60;
 constexpr int kValues = 4;
-constexpr int kMostPages = 4;
+constexpr std::size_t kMostPages = 4;
 
-class LiveModel {
+// Plain settings of the job and its pages, with restrictions between them: where one has its trigger, another
+// can't have the refused value.
+class Rules {
 public:
-    explicit LiveModel(unsigned seed)
-        : random_(seed),
-          model_([this](SourceDataIntegratorInterfaces& integrator) { State(integrator); },
-                 DataModel::kWithoutHandlers) {
-        model_.services.RecordTransactions();
-    }
-
-    void ChangeOne() {
-        auto inserts = model_.services.GetListOfValues(Path(kInserts));
-        auto const pages = static_cast<unsigned>(inserts.GetNumItems());
-        switch (unsigned const page = Pick(pages + 1); Pick(12)) {
-            case 0:
-                if (pages < kMostPages) inserts.CreateListOfFeatures().SetIsSpecified(true);
-                return;
-            case 1:
-                if (page < pages) inserts.DeleteItem(page);
-                return;
-            default:
-                unsigned const setting = Pick(kSettings);
-                auto handle = Get(static_cast<int>(setting), page < pages ? static_cast<int>(page) : kJob);
-                if (page < pages && Pick(4) == 0)
-                    handle.SetIsSpecified(false);
-                else
-                    handle.SetValue(values_[setting][Pick(kValues)]);
+    explicit Rules(unsigned seed) {
+        std::mt19937 random(seed);
+        auto const pick = [&](int count) {
+            return static_cast<int>(random() % static_cast<unsigned>(count));
+        };
+        // The value 0 is never refused, so that everything can be settled.
+        for (int i = 0; i < kRules; ++i) {
+            int const from = pick(kSettings - 1), to = from + 1 + pick(kSettings - 1 - from);
+            rules_.push_back({from, 1 + pick(kValues - 1), to, 1 + pick(kValues - 1)});
         }
-    }
-    void ChangeSome() {
-        auto const transaction = model_.services.GetOpenTransactionRef();
-        for (unsigned i = Pick(3); i <= 2; ++i) ChangeOne();
-    }
-    void ChangeOneAndTakeItBack() {
-        auto transaction = model_.services.GetOpenTransactionRef();
-        ChangeOne();
-        transaction.Close(false);
-    }
-    void Undo() { model_.services.UndoLastTransaction(); }
-    void Settle() { MassSet(model_.services).Close(); }
-
-    std::string GetText() { return ToText(model_.manager.GetCurrentSettingsRef().GetListOfAttributes()); }
-    // A page follows the job in what it doesn't say itself.
-    std::string FindViolation() {
-        int const pages = static_cast<int>(model_.services.GetListOfValues(Path(kInserts)).GetNumItems());
-        for (int place = kJob; place < pages; ++place)
-            for (auto const& [from, trigger, to, refused] : rules_)
-                if (GetValue(from, place) == trigger && GetValue(to, place) == refused)
-                    return "in place " + std::to_string(place) + " setting " + std::to_string(to) +
-                           " doesn't follow " + std::to_string(from);
-        return {};
-    }
-
-private:
-    static constexpr int kJob = -1;
-    struct Rule {
-        int from, trigger, to, refused;
-    };
-
-    unsigned Pick(unsigned count) { return static_cast<unsigned>(random_()) % count; }
-
-    void State(SourceDataIntegratorInterfaces& integrator) {
-        Capabilities job(integrator), insert(integrator, Path(kInserts, Item{0}));
-        job.Add(kInserts);
-        auto defaults = integrator.GetDefaultSettings();
-        ContextSet places = ContextSet::Job();
-        places.Add(Path(kInserts));
-        std::vector<FeatureIdWithContext> order;
-        for (int i = 0; i < kSettings; ++i) {
+        for (std::size_t i = 0; i < kSettings; ++i) {
             std::string const name = "live-setting-" + std::to_string(i);
             CKString const text(name);
             features_[i] = FeatureId::DoesFeatureIdExist(text)
                                ? FeatureId(text)
                                : FeatureId::CreateNewFeature({.name = name.c_str()});
             CapabilityId::EnsureCapabilityIdsExistForFeature(features_[i]);
-            for (int value = 0; value < kValues; ++value)
+            for (std::size_t value = 0; value < kValues; ++value)
                 values_[i][value] =
                     ValueId::GetValueIdForStringValue(features_[i], CKString(std::to_string(value)));
-            job.Add(features_[i].GetFeatureEnum());
+        }
+    }
+
+    void State(SourceDataIntegratorInterfaces& integrator,
+               std::vector<FeatureIdWithContext> const& pages) const {
+        ContextSet places = ContextSet::Job();
+        for (FeatureIdWithContext const& page : pages) places.Add(page);
+        std::vector<FeatureIdWithContext> order;
+        for (std::size_t i = 0; i < kSettings; ++i) {
+            tagFeatureEnum const feature = features_[i].GetFeatureEnum();
+            Capabilities(integrator).Add(feature);
+            for (FeatureIdWithContext const& page : pages) Capabilities(integrator, page).Add(feature);
             integrator.GetCapabilitiesIntegrator().AddOptionsCapability(
-                Path(features_[i].GetFeatureEnum()), {values_[i].begin(), values_[i].end()}, kReplaceItems);
-            insert.Add(features_[i].GetFeatureEnum());
+                Path(feature), {values_[i].begin(), values_[i].end()}, kReplaceItems);
+            integrator.GetDefaultSettings().GetOptionFeature(features_[i]).SetValue(values_[i][0]);
             order.emplace_back(features_[i]);
-            defaults.GetOptionFeature(features_[i]).SetValue(values_[i][0]);
         }
         // A restriction leaves a target alone that ranks above its trigger.
         auto& constraints = integrator.GetConstraintsIntegrator();
         dynamic_cast<ConstraintEngineMkII&>(constraints).SetFeatureOrder(order);
-        // The value 0 is never refused, so that everything can be settled.
-        for (int i = 0; i < kRules; ++i) {
-            int const from = static_cast<int>(Pick(kSettings - 1));
-            int const to = from + 1 + static_cast<int>(Pick(static_cast<unsigned>(kSettings - 1 - from)));
-            Rule const rule{from, 1 + static_cast<int>(Pick(kValues - 1)), to,
-                            1 + static_cast<int>(Pick(kValues - 1))};
-            rules_.push_back(rule);
-            constraints.AddConstraintDefinition(
-                MakeShared<ConstraintMkIIDefinition>(Condition(ConstrainableFeature(features_[from], places),
-                                                               EQUAL_TO, values_[from][rule.trigger]),
-                                                     Condition(ConstrainableFeature(features_[to], places),
-                                                               NOT_EQUAL_TO, values_[to][rule.refused]),
-                                                     ConstraintMkIIOptions()));
-        }
+        for (auto const& [from, trigger, to, refused] : rules_)
+            constraints.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+                Condition(ConstrainableFeature(features_[from], places), EQUAL_TO, values_[from][trigger]),
+                Condition(ConstrainableFeature(features_[to], places), NOT_EQUAL_TO, values_[to][refused]),
+                ConstraintMkIIOptions()));
     }
 
-    OptionFeatureRef Get(int setting, int place) {
-        FeatureId const& feature = features_[static_cast<std::size_t>(setting)];
-        auto const job = model_.services.GetFeatures();
-        return place == kJob ? job.GetOptionFeature(feature)
-                             : job.GetListOfValues(kInserts)
-                                   .GetListOfFeatures(unsigned(place))
-                                   .GetOptionFeature(feature);
-    }
-    int GetValue(int setting, int place) {
-        ValueId value = Get(setting, place).GetValue();
-        if (value == ValueId() && place != kJob) value = Get(setting, kJob).GetValue();
-        auto const& values = values_[static_cast<std::size_t>(setting)];
-        return static_cast<int>(std::find(values.begin(), values.end(), value) - values.begin());
+    // A page follows the job in what it doesn't say itself.
+    std::string FindViolation(ListOfFeaturesRef const& job, ListOfFeaturesRef const& page) const {
+        auto const isValue = [&](std::size_t setting, std::size_t value) {
+            ValueId const own = page.GetOptionFeature(features_[setting]).GetValue();
+            return (own == ValueId() ? job.GetOptionFeature(features_[setting]).GetValue() : own) ==
+                   values_[setting][value];
+        };
+        for (auto const& [from, trigger, to, refused] : rules_)
+            if (isValue(from, trigger) && isValue(to, refused))
+                return "setting " + std::to_string(to) + " doesn't follow " + std::to_string(from);
+        return {};
     }
 
-    std::mt19937 random_;
+private:
+    struct Rule {
+        std::size_t from, trigger, to, refused;
+        Rule(int newFrom, int newTrigger, int newTo, int newRefused)
+            : from(std::size_t(newFrom)),
+              trigger(std::size_t(newTrigger)),
+              to(std::size_t(newTo)),
+              refused(std::size_t(newRefused)) {}
+    };
+
     std::array<FeatureId, kSettings> features_;
     std::array<std::array<ValueId, kValues>, kSettings> values_;  // of each
     std::vector<Rule> rules_;
+};
+
+class LiveModel {
+public:
+    explicit LiveModel(Rules const& rules)
+        : rules_(rules),
+          model_(
+              [&rules](SourceDataIntegratorInterfaces& integrator) {
+                  StatePrinter(integrator);
+                  rules.State(integrator, GetPages());
+              },
+              &host_) {
+        model_.services.RecordTransactions();
+        model_.services.RegisterObserver(counter_, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
+                                         FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    }
+
+    void Change(std::mt19937& random) {
+        auto const pick = [&](std::size_t count) { return random() % count; };
+        counter_.changes = 0;
+        lastChange_ = "pages";
+        if (pick(10) == 0)
+            ChangePages(random);
+        else
+            ChangeSetting(random);
+    }
+    // As one change for the user.
+    void ChangeSome(std::mt19937& random) {
+        auto const transaction = model_.services.GetOpenTransactionRef();
+        for (auto left = 1 + random() % 3; left > 0; --left) Change(random);
+    }
+    int GetNumberOfChanges() const { return counter_.changes; }
+    std::string const& GetLastChange() const { return lastChange_; }
+    void ChangeAndTakeBack(std::mt19937& random) {
+        auto transaction = model_.services.GetOpenTransactionRef();
+        Change(random);
+        transaction.Close(false);
+    }
+    void Undo() { model_.services.UndoLastTransaction(); }
+    void Settle() { MassSet(model_.services).Close(); }
+    void TakeOver(LiveModel& other) {
+        model_.manager.ImportDataModelState(other.model_.manager.ExportDataModelState(),
+                                            E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    }
+
+    // Without the drafts of dialogs, which come and go without the user's changes, and without what a handler
+    // remembers of the application.
+    std::string GetText(SettingsInText which = kAllSettings) {
+        return ToText(model_.manager.GetCurrentSettingsRef().GetListOfAttributes(), which,
+                      {FeatureNamed("kdrv-ui-page-overrides-temp-col"),
+                       FeatureNamed("kdrv-ui-insert-sheet-temp-col"), kLastApplicationSize});
+    }
+    std::string FindViolation() {
+        ListOfFeaturesRef const job = model_.services.GetFeatures();
+        for (FeatureIdWithContext const& place : GetPlaces())
+            if (auto const violation = rules_.FindViolation(job, model_.services.GetListOfFeatures(place));
+                !violation.empty())
+                return place.GetDumpDisplayString(false).ToUtf8() + ": " + violation;
+        return {};
+    }
+
+private:
+    // The job and its pages.
+    std::vector<FeatureIdWithContext> GetPlaces() {
+        std::vector<FeatureIdWithContext> places{Path(), Path(kFrontCover), Path(kBackCover)};
+        for (tagFeatureEnum const list : {kExceptions, kInserts})
+            for (std::uint32_t i = 0; i < model_.services.GetListOfValues(Path(list)).GetNumItems(); ++i)
+                places.push_back(Path(list, Item{i}));
+        return places;
+    }
+
+    void ChangePages(std::mt19937& random) {
+        auto const pick = [&](std::size_t count) { return static_cast<std::uint32_t>(random() % count); };
+        SpecialPagesServices& pages = model_.services.GetSpecialPagesServices();
+        SpecialPagesSummaryItemList summary;
+        summary.PopulateFromSpecialPages({&pages.GetExceptions(), &pages.GetInserts()});
+        SelectedSpecialPageItems selected;
+        while (summary.HasMoreItems()) {
+            auto const& row = summary.GetNextItem();
+            if (pick(3) == 0) selected.AddSelectedItem(row);
+        }
+        std::uint32_t const page = pick(9);
+        switch (pick(5)) {
+            case 0:
+                if (pages.GetExceptions().GetTotalPageRanges() >= kMostPages) return;
+                pages.InitializeTempExceptionCollectionForAddOrEdit({});
+                return pages.AddExceptions({{page + 1, page + 1 + pick(3)}}, 100);
+            case 1:
+                if (pages.GetInserts().GetTotalInserts() >= kMostPages) return;
+                pages.InitializeTempInsertCollectionForAddOrEdit({});
+                return pages.AddInserts({page}, 100);
+            case 2:
+                return pages.DeleteItems(selected);
+            default:
+                auto lists = model_.services.GetListOfValues(Path(pick(2) ? kInserts : kExceptions));
+                if (lists.GetNumItems() > 0) lists.DeleteItem(pick(lists.GetNumItems()));
+        }
+    }
+
+    void ChangeSetting(std::mt19937& random) {
+        auto const pick = [&](std::size_t count) { return static_cast<std::uint32_t>(random() % count); };
+        auto const places = GetPlaces();
+        FeatureIdWithContext collection = places[pick(2) ? 0 : pick(places.size())];
+        bool const isJob = collection.IsFeatJob();
+        std::vector<std::vector<tagFeatureEnum>> inside{{},
+                                                        {kMediaCollection},
+                                                        {kMediaCollection, kSize},
+                                                        {kOutput, kMediaCollection},
+                                                        {kOutput, kMediaCollection, kSize}};
+        if (isJob)
+            inside.insert(inside.end(),
+                          {{}, {kApplication, kMediaCollection}, {kFinishings, kBinding}, {kFax}});
+        if (isJob && model_.services.GetListOfFeatures(Path(kOverlay)).IsSpecified())
+            inside.push_back({kOverlay});
+        for (tagFeatureEnum const member : inside[pick(inside.size())]) collection.PushFeature(member);
+
+        std::vector<FeatureId> members;
+        auto const sets =
+            model_.manager.GetCapabilitiesIntegrator().GetSupportedFeatureSets(collection, false);
+        for (std::size_t i = 0; i < sets.GetNumSharedFeatureIdSets(); ++i)
+            for (auto const& feature : sets.GetSharedFeatureIdSetRef(i).GetFeatures())
+                if (!kOfHandlers.contains(feature->GetFeatureEnum())) members.push_back(*feature);
+        if (members.empty()) return;
+        FeatureIdWithContext const path(collection, members[pick(members.size())]);
+        SetAnyValue(path, random);
+        lastChange_ = path.GetDumpDisplayString(false).ToUtf8();
+    }
+
+    void SetAnyValue(FeatureIdWithContext const& path, std::mt19937& random) {
+        auto const pick = [&](std::size_t count) { return random() % count; };
+        auto const setting = model_.services.GetFeature(path);
+        bool const isRequired = model_.manager.GetCapabilitiesIntegrator().IsRequired(path) ||
+                                path.Contains(FeatureId(kOverlay)) ||
+                                path.Contains(FeatureId(FeatureNamed("kdrv-ui-image-overlay-name")));
+        if (pick(8) == 0 && !isRequired) return setting->SetIsSpecified(!setting->IsSpecified());
+        if (auto* const option = dynamic_cast<OptionFeatureRef*>(setting.get())) {
+            std::vector<ValueId> values;
+            model_.manager.GetCapabilitiesIntegrator().GetSupportedValueIds(path, values);
+            if (!values.empty()) return option->SetValue(values[pick(values.size())]);
+            option->SetValue(CKString(pick(2) ? "Letterhead" : "Draft"));
+        } else if (auto* const flag = dynamic_cast<BooleanFeatureRef*>(setting.get())) {
+            flag->SetValue(pick(2) == 0);
+        } else if (auto* const number = dynamic_cast<IntegerFeatureRef*>(setting.get())) {
+            number->SetValue(static_cast<std::int32_t>(1 + pick(300)));
+        } else if (auto* const length = dynamic_cast<DimensionFeatureRef*>(setting.get())) {
+            constexpr int kSides[]{210, 216, 279, 297, 420};
+            length->SetValue(Dimension(kSides[pick(std::size(kSides))], kMillimetre));
+        } else if (auto* const resolution = dynamic_cast<ResolutionFeatureRef*>(setting.get())) {
+            resolution->SetValue(pick(2) ? Resolution(600, 600, UNITS_DPI)
+                                         : Resolution(2400, 1200, UNITS_DPI));
+        }
+    }
+
+    struct Counter final : IObserver {
+        int changes = 0;
+        void ProcessNotification(INotification const&, unsigned) override { ++changes; }
+    } counter_;
+    std::string lastChange_;
+    Rules const& rules_;
+    Host host_;
     DataModel model_;
 };
 
 }  // namespace
 
-TEST(LiveSettling, RestrictionsHoldAndUndoGivesBackWhatWasThere) {
-    for (unsigned seed = 1; seed <= 10; ++seed) {
-        LiveModel model(seed);
-        for (int i = 0; i < ChangesToTry(300); ++i) {
+TEST(LiveSettling, EverythingAgreesAfterAnyChange) {
+    for (unsigned seed = 1; seed <= 5; ++seed) {
+        Rules const rules(seed);
+        LiveModel model(rules), other(rules);
+        std::mt19937 random(seed);
+        for (int i = 0; i < ChangesToTry(200); ++i) {
+            SCOPED_TRACE(testing::Message() << "seed " << seed << ", change " << i);
             std::string const before = model.GetText();
-            model.ChangeSome();
-            ASSERT_EQ(model.FindViolation(), "") << "seed " << seed << ", change " << i;
+            model.ChangeSome(random);
+            SCOPED_TRACE(model.GetLastChange());
+            ASSERT_LT(model.GetNumberOfChanges(), 1000);
+            ASSERT_EQ(model.FindViolation(), "");
             std::string const after = model.GetText();
             model.Settle();
-            ASSERT_EQ(model.GetText(), after) << "seed " << seed << ", change " << i;
+            ASSERT_EQ(model.GetText(), after);
+            if (i % 3 == 0) {
+                other.TakeOver(model);
+                ASSERT_EQ(other.GetText(kSpecifiedOnly), model.GetText(kSpecifiedOnly));
+            }
             if (i % 5 != 0) {
-                model.ChangeOneAndTakeItBack();
-                ASSERT_EQ(model.GetText(), after) << "seed " << seed << ", taken back after change " << i;
+                model.ChangeAndTakeBack(random);
+                ASSERT_EQ(model.GetText(), after);
             } else if (after != before) {
                 model.Undo();
-                ASSERT_EQ(model.GetText(), before) << "seed " << seed << ", change " << i;
+                ASSERT_EQ(model.GetText(), before);
             }
         }
     }

@@ -2,13 +2,10 @@
 // and the user's choice.
 #include <gtest/gtest.h>
 
-#include <random>
-
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
-#include "drvmodel/support/longrun.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/treetext.h"
 
@@ -71,21 +68,6 @@ std::unique_ptr<AttributeBytesListTranslator> GetTranslator(DataModel& model) {
 }
 std::string GetText(DataModel& model) {
     return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes());
-}
-
-// What isn't specified is left out: a load may leave other traces of it.
-std::string GetSpecifiedText(DataModel& model) {
-    std::string text = GetText(model);
-    for (std::size_t end; (end = text.find(')')) != text.npos;) {
-        std::size_t const start = text.find_last_of(" {", text.rfind('(', end));
-        text.erase(start + 1, end - start);
-    }
-    std::string result;
-    for (char const c : text) {
-        if (c == '}' && result.back() == ' ') result.pop_back();
-        if (c != ' ' || (result.back() != ' ' && result.back() != '{')) result += c;
-    }
-    return result;
 }
 
 struct PaperHost final : ApplicationFeatureServicesBase {
@@ -254,67 +236,6 @@ TEST_F(MediaChoices, BothFormsComeBackAsTheyWere) {
         GetTranslator(fresh)->ImportSettings(GetTranslator(model)->ExportSettings(),
                                              E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
         EXPECT_EQ(GetText(fresh), after) << i;
-    }
-}
-
-// Whatever is changed, in the job or on a cover: the model comes to rest, one undo takes all of it back, and
-// another model that loads it is the same.
-TEST(MediaChoicesOfPages, ComeBackAsTheyWere) {
-    for (unsigned seed = 1; seed <= 5; ++seed) {
-        std::mt19937 random(seed);
-        auto const pick = [&](std::size_t count) { return random() % count; };
-        auto const state = [](SourceDataIntegratorInterfaces& integrator) {
-            StatePrinter(integrator);
-            Capabilities(integrator).Add(kCover);
-            StatePaper(integrator, Path(kCover));
-        };
-        PaperHost host;
-        DataModel model(state, &host), reader(state, &host);
-        model.services.RecordTransactions();
-        std::vector<std::pair<FeatureIdWithContext, std::vector<char const*>>> const settings{
-            {Path(kMedia), {"Letterhead", "Draft"}},
-            {Path(kName), {"Letterhead", "Sunny"}},
-            {Path(kMediaCollection, kKey), {"Sunny", "Rainy"}},
-            {Path(kMediaCollection, kColor), {"white", "yellow"}},
-            {Path(kMediaCollection, kSides), {"uncoated", "one-sided", "two-sided"}},
-            {Path(kMediaCollection, kCoating), {"none", "glossy", "satin"}},
-            {Path(kMediaCollection, kFront), {"none", "glossy", "satin"}},
-            {Path(kMediaCollection, kBack), {"none", "glossy", "satin"}},
-            {Path(kEffectiveCol, kMediaCollection, kMediaType), {"stationery", "cardstock-glossy"}},
-            {Path(kEffectiveCol, kMediaCollection, kSizeOption), {"iso-a4", "iso-a5"}},
-        };
-        auto const changeOne = [&] {
-            FeatureIdWithContext const place = pick(2) ? Path(kCover) : FeatureIdWithContext();
-            ListOfFeaturesRef const page = model.services.GetListOfFeatures(place);
-            switch (pick(8)) {
-                case 0:
-                    return page.GetBooleanFeature(FeatureId(kUseByName)).SetValue(pick(2));
-                case 1:
-                    return page.GetListOfFeatures(FeatureId(kMediaCollection)).SetIsSpecified(pick(2));
-                case 2:
-                    return model.services.GetListOfFeatures(Path(kCover)).SetIsSpecified(pick(2));
-                default:
-                    auto const& [path, values] = settings[pick(settings.size())];
-                    auto setting = page.GetOptionFeature(path);
-                    // Paper that is described always has a size.
-                    bool const canBeUnspecified = path.GetFeatureId() != FeatureId(kSizeOption);
-                    if (canBeUnspecified && pick(6) == 0) return setting.SetValue(ValueId());
-                    setting.SetValue(CKString(values[pick(values.size())]));
-            }
-        };
-        for (int i = 0; i < ChangesToTry(200); ++i) {
-            std::string const before = GetText(model);
-            changeOne();
-            std::string const after = GetText(model);
-            MassSet(model.services).Close();
-            ASSERT_EQ(GetText(model), after) << "seed " << seed << ", change " << i;
-            GetTranslator(reader)->ImportSettings(GetTranslator(model)->ExportSettings(),
-                                                  E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-            ASSERT_EQ(GetSpecifiedText(reader), GetSpecifiedText(model)) << "seed " << seed << ", load " << i;
-            if (after == before || pick(3)) continue;
-            model.services.UndoLastTransaction();
-            ASSERT_EQ(GetText(model), before) << "seed " << seed << ", undo " << i;
-        }
     }
 }
 

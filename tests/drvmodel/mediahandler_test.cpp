@@ -106,6 +106,25 @@ TEST(MediaHandler, KeepsThePaperAndItsEffectiveTypeInStep) {
     EXPECT_EQ(paper.GetWeight(), 0);
 }
 
+TEST(MediaHandler, PaperThatTheUserHasDefinedStaysWhenItComesInSets) {
+    constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
+    constexpr tagValueEnum kOrderedStock = ValueNamed(kMediaType, "kdrv-ordered-stock");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature(Path(kMediaCollection), kMediaType,
+                                                                       kMergeItems);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kOrderCount, RangeOfInteger(1, 20));
+    });
+    Paper paper{model};
+    ValueId const tickets = paper.type.SetValue(CKString("Tickets"));
+    paper.effectiveType.SetValue(ValueId(kOrderedStock));
+    EXPECT_EQ(paper.type.GetValue(), tickets);
+    std::int32_t sheets = 0;
+    EXPECT_TRUE(model.services.GetIntegerFeature(Path(kMediaCollection, kOrderCount)).GetValue(sheets));
+    EXPECT_EQ(sheets, 5);
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kOrderedStock));
+}
+
 TEST(MediaHandler, PaperComesBackAsItWasStored) {
     auto const getTranslator = [](DataModel& model) {
         return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,

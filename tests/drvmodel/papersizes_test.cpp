@@ -1,13 +1,10 @@
 // Paper sizes of a live model: their names and sides, the three sizes of a job, its scale, sizes of the user.
 #include <gtest/gtest.h>
 
-#include <random>
-
 #include "base/exception.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
-#include "drvmodel/support/longrun.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/treetext.h"
 
@@ -158,7 +155,7 @@ TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
              {"honor", "honor-last-output-size-true", "na-letter", "iso-a4", "iso-a4", true},
              {"application", "na-legal", "na-legal", "iso-a4", "iso-a4", true},
              {"plain", "", "na-legal", "na-legal", "", false},
-             {"scaling", "auto-scale", "na-legal", "na-legal", "", false},
+             {"scaling", "auto-scale", "na-legal", "na-legal", "na-legal", false},
              {"output", "na-letter", "na-legal", "na-letter", "na-letter", false},
              {"output", "na-legal", "na-legal", "na-legal", "na-legal", false},
              {"output", "Mixed_Sizes", "Mixed_Sizes", "Mixed_Sizes", "Mixed_Sizes", false},
@@ -206,6 +203,13 @@ TEST_F(PaperSizes, ComeBackAsTheyWereStored) {
     EXPECT_EQ(GetSize(kOutput), output);
     EXPECT_EQ(GetSize(), plain);
     EXPECT_EQ(GetSize(kCover), cover);
+
+    // Also a size that is to stay whatever the application does, and is the application's now.
+    Choose("na-legal", kApplication, kMediaCollection, kOption);
+    Choose("honor-last-output-size-true", kHonor);
+    getTranslator(model)->ImportSettings(getTranslator(model)->ExportSettings(),
+                                         E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(Option(kHonor).GetValue(), ValueId(ValueNamed(kHonor, "honor-last-output-size-true")));
 }
 
 TEST_F(PaperSizes, SavedSettingsPrintOnTheSizeOfTheApplication) {
@@ -268,107 +272,8 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
     EXPECT_EQ(choice.GetValue(), ValueId());
     output.SetValue(ValueId(kLegal));
     EXPECT_EQ(choice.GetValue(), ValueId());
-}
-
-namespace {
-
-// Describes paper in every way that there is.
-void StatePaper(SourceDataIntegratorInterfaces& integrator, FeatureIdWithContext const& place) {
-    constexpr tagFeatureEnum kType = FeatureNamed("media-type"), kColor = FeatureNamed("media-color");
-    constexpr tagFeatureEnum kFront = FeatureNamed("media-front-coating");
-    auto const coatings = {ValueNamed(kFront, "none"), ValueNamed(kFront, "glossy"),
-                           ValueNamed(kFront, "satin")};
-    Capabilities(integrator, place).Add(FeatureNamed("media"));
-    integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature(place, FeatureNamed("media"), kMergeItems);
-    Capabilities(integrator, {place, kMediaCollection})
-        .Add(FeatureNamed("media-key"))
-        .Add(kColor, {ValueNamed(kColor, "white"), ValueNamed(kColor, "yellow")})
-        .Add(kType, {ValueNamed(kType, "stationery"), ValueNamed(kType, "cardstock"),
-                     ValueNamed(kType, "cardstock-glossy"), ValueNamed(kType, "transparency")})
-        .Add(FeatureNamed("media-weight-metric"), RangeOfInteger(60, 300))
-        .Add(kFront, coatings)
-        .Add(FeatureNamed("media-back-coating"), coatings);
-}
-
-// Changes any setting that the printer has in these places.
-class AnyChange {
-public:
-    AnyChange(DataModel& model, std::vector<FeatureIdWithContext> const& places) : model_(model) {
-        auto const& capabilities = model.manager.GetCapabilitiesIntegrator();
-        for (FeatureIdWithContext const& place : places) {
-            auto const sets = capabilities.GetSupportedFeatureSets(place, false);
-            for (std::size_t i = 0; i < sets.GetNumSharedFeatureIdSets(); ++i)
-                for (auto const& feature : sets.GetSharedFeatureIdSetRef(i).GetFeatures())
-                    settings_.emplace_back(place, *feature);
-        }
-    }
-    void Make() {
-        auto const setting = model_.services.GetFeature(settings_[Pick(settings_.size())]);
-        if (Pick(8) == 0) return setting->SetIsSpecified(!setting->IsSpecified());
-        if (auto* const option = dynamic_cast<OptionFeatureRef*>(setting.get())) {
-            std::vector<ValueId> values;
-            model_.manager.GetCapabilitiesIntegrator().GetSupportedValueIds(
-                option->GetFeatureIdWithContextRef(), values);
-            if (!values.empty()) return option->SetValue(values[Pick(values.size())]);
-            option->SetValue(CKString(Pick(2) ? "Letterhead" : "Draft"));
-        } else if (auto* const flag = dynamic_cast<BooleanFeatureRef*>(setting.get())) {
-            flag->SetValue(Pick(2) == 0);
-        } else if (auto* const number = dynamic_cast<IntegerFeatureRef*>(setting.get())) {
-            number->SetValue(static_cast<std::int32_t>(60 + Pick(240)));
-        } else if (auto* const length = dynamic_cast<DimensionFeatureRef*>(setting.get())) {
-            constexpr int kSides[]{210, 216, 279, 297, 420};
-            length->SetValue(Dimension(kSides[Pick(std::size(kSides))], kMillimetre));
-        }
-    }
-
-private:
-    std::size_t Pick(std::size_t count) { return random_() % count; }
-
-    DataModel& model_;
-    std::vector<FeatureIdWithContext> settings_;
-    std::mt19937 random_{1};
-};
-
-}  // namespace
-
-// Whatever is changed or taken back, the handlers soon agree.
-TEST(AllHandlers, ComeToRestAfterAnyChange) {
-    struct Counter final : IObserver {
-        int changes = 0;
-        void ProcessNotification(INotification const&, unsigned) override { ++changes; }
-    } counter;
-    Host host;
-    DataModel model(
-        [](SourceDataIntegratorInterfaces& integrator) {
-            StatePrinter(integrator);
-            StatePaper(integrator, {});
-            StatePaper(integrator, Path(kCover));
-            Capabilities(integrator)
-                .Add(FeatureNamed("kdrv-page-layout"))
-                .Add(FeatureNamed("kdrv-booklet"))
-                .Add(FeatureNamed("kdrv-page-layout-outlines"));
-        },
-        &host);
-    model.services.RegisterObserver(counter, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
-                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
-    model.services.RecordTransactions();
-    AnyChange change(model,
-                     {Path(), Path(kMediaCollection), Path(kMediaCollection, kSize),
-                      Path(kOutput, kMediaCollection), Path(kOutput, kMediaCollection, kSize),
-                      Path(kApplication, kMediaCollection), Path(kCover), Path(kCover, kMediaCollection),
-                      Path(kCover, kMediaCollection, kSize), Path(kCover, kOutput, kMediaCollection)});
-    for (int i = 0; i < ChangesToTry(5000); ++i) {
-        SCOPED_TRACE(i);
-        counter.changes = 0;
-        if (i % 4 == 3)
-            model.services.UndoLastTransaction();
-        else
-            change.Make();
-        ASSERT_LT(counter.changes, 200);
-        std::string const text = ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes());
-        MassSet(model.services).Close();
-        ASSERT_EQ(ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes()), text);
-    }
+    choice.SetValue(CKString("Mixed_Sizes"));  // are no new size
+    EXPECT_EQ(choice.GetValue(), ValueId());
 }
 
 namespace {

@@ -77,6 +77,7 @@ void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& n
     OptionFeatureRef choice = services_->GetOptionFeature(fitToNewSize_);
     OptionFeatureRef output = services_->GetOptionFeature(outputSize_);
     if (hasChoiceChanged && IsOneSize(choice.GetValue())) Set(output, choice.GetValue());
+    if (hasChoiceChanged && choice.GetValue().GetValueEnum() == kMixedSizes) Set(choice, ValueId());
     if (hasOutputChanged && choice.GetValue().GetValueEnum() != kUnspecified)
         Set(choice, IsOneSize(output.GetValue()) ? output.GetValue() : ValueId(kUnspecified));
 }

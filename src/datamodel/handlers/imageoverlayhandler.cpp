@@ -5,6 +5,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/differences.h"
 #include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
@@ -90,11 +91,12 @@ void ImageOverlayHandler::Apply(ListOfFeaturesRef const& place, ValueId const& n
     for (auto i = static_cast<unsigned>(images.GetNumItems()); i-- > 0;) {  // of two with one name, the last
         ListOfFeaturesRef const image = images.GetListOfFeatures(i);
         if (!(image.GetOptionFeature(GetOverlay(kName)).GetValue() == name)) continue;
-        overlay.GetOptionFeature(FeatureId(kType))
-            .SetValue(image.GetOptionFeature(GetOverlay(kType)).GetValue());
+        ValueId const type = image.GetOptionFeature(GetOverlay(kType)).GetValue();
+        if (type != ValueId()) overlay.GetOptionFeature(FeatureId(kType)).SetValue(type);
         break;
     }
-    place.GetOptionFeature(GetInputTray()).SetValue(ValueId(kAutomaticTray));
+    if (place.GetListOfFeatures(FeatureId(kMediaCollection)).IsSpecified())
+        Set(place.GetOptionFeature(GetInputTray()), ValueId(kAutomaticTray));
     auto mediaType = place.GetOptionFeature(GetEffectiveMediaType());
     if (mediaType.GetValue().GetValueEnum() != kUnspecified) mediaType.SetValue(ValueId());
 }
@@ -109,10 +111,13 @@ void ImageOverlayHandler::Update(FeatureIdWithContext const& path, std::set<tagF
         ValueId const name = place.GetOptionFeature(GetOverlay(kName)).GetValue();
         if (!(name == choice.GetValue())) choice.SetValue(name);
     }
-    if ((changed.contains(kInputTray) || changed.contains(kMediaType)) &&
-        services_->IsFeatureSupported({path, kOverlay}) &&
-        (place.GetOptionFeature(GetInputTray()).GetValue().GetValueEnum() != kAutomaticTray ||
-         place.GetOptionFeature(GetEffectiveMediaType()).GetValue().GetValueEnum() != kUnspecified)) {
+    // Paper that is chosen by name has no tray.
+    ValueId const tray = place.GetOptionFeature(GetInputTray()).GetValue();
+    bool const canHaveOverlay =
+        (tray == ValueId() || tray.GetValueEnum() == kAutomaticTray) &&
+        place.GetOptionFeature(GetEffectiveMediaType()).GetValue().GetValueEnum() == kUnspecified;
+    if ((changed.contains(kInputTray) || changed.contains(kMediaType)) && !canHaveOverlay &&
+        services_->IsFeatureSupported({path, kOverlay})) {
         choice.SetValue(ValueId());
         auto overlay = place.GetListOfFeatures(FeatureId(kOverlay));
         if (overlay.IsSpecified()) overlay.SetIsSpecified(false);

@@ -19,12 +19,14 @@ JobLevelMediaSizeHandler::JobLevelMediaSizeHandler()
     : application_(GetApplicationSizePath()), output_(GetOutputSizePath()), plain_(GetPlainSizePath()) {}
 
 void JobLevelMediaSizeHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, application_, FEAT_CHANGE_VALUE_CHANGED,
-                               OBSERVER_PRIORITY_DELAYED);
+    for (auto const& path : {application_, output_})
+        observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                   OBSERVER_PRIORITY_DELAYED);
 }
 
 void JobLevelMediaSizeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    for (auto const& path : {application_, output_, plain_})
+    for (auto const& path : {application_, output_, plain_, FeatureIdWithContext(kHonorOutputSize),
+                             FeatureIdWithContext(kScaling)})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
     observers.RegisterObserver(*this, EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION,
@@ -34,18 +36,26 @@ void JobLevelMediaSizeHandler::RegisterForCurrentSettingsChanges(DataModelObserv
 void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notification, unsigned priority) {
     if (!services_) return;
     if (dynamic_cast<EventNotification const*>(&notification)) return PrintOnSavedApplicationSize();
-    if (priority == OBSERVER_PRIORITY_DELAYED) return PrintOnNewApplicationSize();
 
-    bool hasApplicationChanged = false, hasOutputChanged = false;
+    Changes changes;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
-        hasApplicationChanged |= change.GetSettingIdWithContext() == application_;
-        hasOutputChanged |= change.GetSettingIdWithContext() == output_;
+        SettingIdWithContext const& path = change.GetSettingIdWithContext();
+        (path == application_                             ? changes.ofApplication
+         : path == output_                                ? changes.ofOutput
+         : path == plain_                                 ? changes.ofPlain
+         : path.GetSetting().GetFeatureEnum() == kScaling ? changes.ofScaling
+                                                          : changes.ofHonor) = true;
     });
+    if (priority == OBSERVER_PRIORITY_DELAYED) {
+        if (changes.ofApplication) PrintOnNewApplicationSize(changes);
+        return;
+    }
     // An output size that has gone says nothing; the others may have come in the same load.
-    if ((hasApplicationChanged || hasOutputChanged) && GetOption(output_).IsSpecified())
-        FollowApplicationOrOutputSize(hasOutputChanged);
-    else
-        FollowPlainSize();
+    bool const hasSizeChanged = changes.ofApplication || changes.ofOutput;
+    if ((hasSizeChanged || (changes.ofScaling && !changes.ofPlain)) && GetOption(output_).IsSpecified())
+        FollowApplicationOrOutputSize(changes);
+    else if (hasSizeChanged || changes.ofPlain)
+        FollowPlainSize(changes);
 }
 
 OptionFeatureRef JobLevelMediaSizeHandler::GetOption(FeatureIdWithContext const& path) const {
@@ -57,37 +67,38 @@ bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
     return GetOption(FeatureIdWithContext(kHonorOutputSize)).GetValue().GetValueEnum() == kHonored;
 }
 
-void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(bool hasOutputChanged) {
+void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
     ValueId const output = GetOption(output_).GetValue();
-    if (hasOutputChanged && output.GetValueEnum() == kMixedSizes) Set(GetOption(application_), output);
+    if (changes.ofOutput && output.GetValueEnum() == kMixedSizes) Set(GetOption(application_), output);
 
     bool const isScaled =
         GetOption(FeatureIdWithContext(kScaling)).GetValue().GetValueEnum() == kScaledAutomatically;
     bool const isApplications = output == GetOption(application_).GetValue();
-    if (isApplications && !isScaled)
+    bool const hasSizeChanged = changes.ofApplication || changes.ofOutput;
+    if (isApplications && !isScaled && hasSizeChanged && !changes.ofHonor)  // a load may bring it, too
         Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
     if (!isApplications || isScaled || capabilities_->IsRequired(plain_) ||
         capabilities_->IsSupported(
             GetPath({FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize})))
         Set(GetOption(plain_), output);
-    else
+    else if (hasSizeChanged && (!changes.ofPlain || GetOption(plain_).GetValue() != output))  // as above
         SetIsSpecified(GetOption(plain_), false);
 }
 
-void JobLevelMediaSizeHandler::FollowPlainSize() {
+void JobLevelMediaSizeHandler::FollowPlainSize(Changes const& changes) {
     ValueId const plain = GetOption(plain_).GetValue();
     if (plain.GetValueEnum() != kUnspecified) return Set(GetOption(output_), plain);
     ValueId const application = GetOption(application_).GetValue();
     if (application.GetValueEnum() == kUnspecified) return;
     Set(GetOption(output_), application);
-    Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
+    if (!changes.ofHonor) Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
 }
 
-void JobLevelMediaSizeHandler::PrintOnNewApplicationSize() {
+void JobLevelMediaSizeHandler::PrintOnNewApplicationSize(Changes const& changes) {
     ValueId const size = GetOption(application_).GetValue();
     OptionFeatureRef last = GetOption(FeatureIdWithContext(kLastApplicationSize));
     if (IsOutputSizeHonored() || size.GetValueEnum() == kUnspecified || size == last.GetValue()) return;
-    Set(GetOption(output_), size);
+    if (!changes.ofOutput) Set(GetOption(output_), size);  // which a load may bring, too
     last.SetValue(size);
 }
 

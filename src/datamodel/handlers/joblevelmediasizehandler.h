@@ -22,12 +22,16 @@ public:
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
+    struct Changes {
+        bool ofApplication = false, ofOutput = false, ofPlain = false, ofHonor = false, ofScaling = false;
+    };
+
     OptionFeatureRef GetOption(FeatureIdWithContext const& path) const;
     bool IsOutputSizeHonored() const;
     void PrintOnSavedApplicationSize();
-    void PrintOnNewApplicationSize();
-    void FollowApplicationOrOutputSize(bool hasOutputChanged);
-    void FollowPlainSize();
+    void PrintOnNewApplicationSize(Changes const& changes);
+    void FollowApplicationOrOutputSize(Changes const& changes);
+    void FollowPlainSize(Changes const& changes);
 
     FeatureIdWithContext const application_, output_, plain_;
 };

@@ -112,10 +112,13 @@ void ConvertDelay(ListOfFeaturesRef const& settings, Delay const& delay) {
     CKString hour, minute;
     if (settings.GetStringFeature(delay.GetMember(delay.hour)).GetValue(hour)) {
         settings.GetStringFeature(delay.GetMember(delay.minute)).GetValue(minute);
+        // Any number may have been stored, and only the time of day counts.
+        constexpr int kHours = 24, kMinutes = 24 * 60;
         std::tm calendar = KDateTime::GetTickCount();
         calendar.tm_hour = GetHour(Number(hour).GetLongValue(),
-                                   settings.GetOptionFeature(delay.GetMember(delay.halfOfDay)).GetValue());
-        calendar.tm_min = Number(minute).GetLongValue();
+                                   settings.GetOptionFeature(delay.GetMember(delay.halfOfDay)).GetValue()) %
+                           kHours;
+        calendar.tm_min = Number(minute).GetLongValue() % kMinutes;
         calendar.tm_sec = 0;
         UtcTime time = UtcTime::FromLocalTime(calendar);
         time.MoveWithinOneDayAfterNow();

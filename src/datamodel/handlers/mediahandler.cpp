@@ -35,6 +35,7 @@ constexpr tagFeatureEnum kAnchor = FeatureNamed("kdrv-anchor-point");
 constexpr tagValueEnum kMixedSizes = ValueNamed(kSizeOption, "Mixed_Sizes");
 constexpr tagValueEnum kHonor = ValueNamed(kHonorOutputSize, "honor-last-output-size-true");
 constexpr tagValueEnum kDoNotHonor = ValueNamed(kHonorOutputSize, "honor-last-output-size-false");
+constexpr tagValueEnum kOrderedStock = ValueNamed(kMediaType, "kdrv-ordered-stock");
 constexpr std::uint32_t kMixedSizesText = 2976;
 
 // What a media collection says of the paper beside its type, weight and order count.
@@ -66,6 +67,13 @@ void Set(IntegerFeatureRef setting, std::int32_t value) {
         isSpecified ? setting.SetIsSpecified(false) : void();
     else if (!isSpecified || old != value)
         setting.SetValue(value);
+}
+
+// Only some papers come in sets.
+void DropOrderCount(FeatureServices& services, FeatureIdWithContext const& media,
+                    MediaDescription const& description) {
+    if (description.orderCount != 0 && GetUsualOrderCount(GetEffectiveMediaType(description)) == 0)
+        Set(services.GetIntegerFeature({media, kOrderCount}), 0);
 }
 
 FeatureIdWithContext GetSizeOption(tagFeatureEnum collection) {
@@ -148,6 +156,7 @@ void MediaHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces
 
 template <class Call>
 static void ForEachWatchedSetting(Call const& call) {
+    call(GetPath({kAnyFeature, kMediaCollection}));
     for (tagFeatureEnum const member : {kMediaType, kOrderCount, kWeight})
         call(GetPath({kAnyFeature, kMediaCollection, member}));
     for (auto const& attribute : kOptionAttributes)
@@ -223,9 +232,7 @@ void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
                                        FeatureIdWithContext const& effectiveType) {
     MediaDescription const description = Read(media);
     tagValueEnum const type = GetEffectiveMediaType(description);
-    if (description.orderCount != 0 && GetUsualOrderCount(type) == 0)
-        Set(services_->GetIntegerFeature({media, kOrderCount}), 0);
-
+    DropOrderCount(*services_, media, description);
     Set(services_->GetOptionFeature(effectiveType), GetOfferedType(type, effectiveType));
 }
 
@@ -233,13 +240,16 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
     MediaDescription const old = Read(media);
     tagValueEnum const type = services_->GetOptionFeature(effectiveType).GetValue().GetValueEnum();
     // Whoever loads both has said more of the paper than the type does.
-    if (GetOfferedType(GetEffectiveMediaType(old), effectiveType) == type) return;
+    if (GetOfferedType(GetEffectiveMediaType(old), effectiveType) == type)
+        return DropOrderCount(*services_, media, old);
 
     MediaDescription wanted = DescribeEffectiveMediaType(type);
     auto const needed = GetAttributes(wanted);
     if (!std::all_of(needed.begin(), needed.end(),
                      [&](tagFeatureEnum attribute) { return IsUsed(media, attribute); }))
         wanted = {.type = type};
+    // Paper that the user has defined stays what it is; its effective type only says that it comes in sets.
+    if (type == kOrderedStock && ValueId(old.type).IsDynamicallyGeneratedAttributeId()) wanted = old;
     std::int32_t const usualOrderCount = GetUsualOrderCount(type);
     if (usualOrderCount != 0 || ValueId(type).IsDynamicallyGeneratedAttributeId())
         wanted.orderCount = old.orderCount != 0 ? old.orderCount : usualOrderCount;
@@ -248,36 +258,42 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
 
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
-    std::map<FeatureIdWithContext, bool> places;  // whether the effective type has changed there
+    struct Changes {
+        bool ofCollection = false, ofAttributes = false, ofEffectiveType = false;
+    };
+    std::map<FeatureIdWithContext, Changes> places;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (path.Contains(FeatureId(FeatureNamed("media-col-database"))) ||
             path.Contains(FeatureId(kApplicationCol)))
             return;
-        FeatureIdWithContext place = *path.GetContext()->GetContext();
-        bool const isEffective = place.GetFeatureId() == FeatureId(kEffectiveCol);
-        if (!isEffective)
-            places.try_emplace(place, false);
-        else if (path.GetFeatureId() == FeatureId(kMediaType))
-            places[*place.GetContext()] = true;
+        tagFeatureEnum const feature = path.GetFeatureId().GetFeatureEnum();
+        FeatureIdWithContext place = *path.GetContext();
+        if (feature != kMediaCollection) place = *place.GetContext();
+        if (place.GetFeatureId() != FeatureId(kEffectiveCol))
+            (feature == kMediaCollection ? places[place].ofCollection : places[place].ofAttributes) = true;
+        else if (feature == kMediaType)
+            places[*place.GetContext()].ofEffectiveType = true;
     });
-
+    std::erase_if(places, [](auto const& place) {
+        return !place.second.ofAttributes && !place.second.ofEffectiveType;
+    });
     if (places.empty()) return;
     MassSet massSet(*services_);
     // The handler doesn't answer its own changes: where the printer has no type for a paper, that would
     // change the paper.
     Unregister();
     try {
-        for (auto const& [place, hasEffectiveTypeChanged] : places) {
+        for (auto const& [place, changes] : places) {
             FeatureIdWithContext const media(place, kMediaCollection);
             FeatureIdWithContext effectiveType(place, kEffectiveCol);
             effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
-            if (hasEffectiveTypeChanged && !isStarting_)
+            if (!changes.ofEffectiveType || isStarting_) UpdateEffectiveType(media, effectiveType);
+            // A page that comes without a description of its paper, as from a load, gets none.
+            else if (!changes.ofCollection || services_->GetListOfFeatures(media).IsSpecified())
                 UpdateMedia(media, effectiveType);
-            else
-                UpdateEffectiveType(media, effectiveType);
         }
     } catch (...) {
         Register();

@@ -28,6 +28,9 @@ void MediaNameChangedSettingsHandler::RegisterForCurrentSettingsChanges(
                              GetPath({kAnyFeature, kUseByName}), GetPath({kAnyFeature, kName})})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
+    // A new page has just got all that it must have, paper included.
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
+                               FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
 void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& notification, unsigned) {
@@ -36,6 +39,10 @@ void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& n
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (!IsUsersMedia(path)) return;
+        if (change.GetFeatureChangeId() == FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED) {
+            places.try_emplace(path);
+            return;
+        }
         tagFeatureEnum const feature = path.GetFeatureId().GetFeatureEnum();
         FeatureIdWithContext const context = *path.GetContext();
         places[feature == kKey ? *context.GetContext() : context].insert(feature);
@@ -56,7 +63,7 @@ void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& n
 // Answers whether the paper is chosen by its name alone.
 bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed) {
     auto useByName = settings.GetBooleanFeature(FeatureId(kUseByName));
-    auto const media = settings.GetOptionFeature(FeatureId(kMedia));
+    auto media = settings.GetOptionFeature(FeatureId(kMedia));
     auto const collection = settings.GetListOfFeatures(FeatureId(kMediaCollection));
     auto const effective = settings.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCollection}));
 
@@ -64,14 +71,22 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool const isSaid = useByName.GetValue(wasByName);
     bool const isSwitched = isSaid && changed.contains(kUseByName);
     bool isByName = wasByName;
+    bool const isNameNew = changed.contains(kMedia);
     if (!isSwitched && !isStarting_ && media.IsSpecified()) {
-        if (changed.contains(kMedia))
+        if (isNameNew)
             isByName = true;
         else if (changed.contains(kMediaCollection) && collection.IsSpecified())
             isByName = false;
     }
     if (isByName != wasByName) useByName.SetValue(isByName);
-    if (isByName && isSwitched) SetIsSpecified(media, true);  // a name that was chosen earlier comes back
+    ValueId name;
+    if (!media.GetValue(name) && name != ValueId() && isByName) {
+        // A name that was chosen earlier comes back, unless the user, a load or an undo has taken it away.
+        if (isNameNew)
+            media.SetValue(ValueId());
+        else if (isSwitched && !changed.contains(kName))
+            media.SetIsSpecified(true);
+    }
 
     bool const hasName = media.IsSpecified();
     if (!isSaid && !hasName) return false;

@@ -153,12 +153,15 @@ void PerfectBindingHandler::ProcessNotification(INotification const& notificatio
 
     auto const hasChanged = [&](auto... features) { return (changed.contains(features) || ...); };
     bool const hasFinishedSizeChanged = hasChanged(kFinishedSize, kWidth, kHeight);
-    if (hasChanged(kChoice, kTrimMode, kCustomWidth, kCustomHeight)) UpdateTrimSIzeVRAXFeatures();
     tagValueEnum const mode = services_->GetOptionFeature(GetTrimModePath()).GetValue().GetValueEnum();
-    if (mode == kUnspecified && hasFinishedSizeChanged)
-        UpdateTrimSizeUIFeatures();  // a size that comes without a trim mode stays
-    else if ((mode == kUnspecified || mode == kNoTrimming) && hasChanged(kTrimMode))
+    if (mode == kNoTrimming)
         ClearFinishedSize();
+    else if (mode == kUnspecified && hasFinishedSizeChanged)
+        UpdateTrimSizeUIFeatures();
+    // Whoever loads both forms has said more with that of the printer.
+    else if (hasChanged(kChoice, kTrimMode, kCustomWidth, kCustomHeight) &&
+             !(hasFinishedSizeChanged && services_->GetDimensionFeature(GetLengthPath(kWidth)).IsSpecified()))
+        UpdateTrimSIzeVRAXFeatures();
 }
 
 }  // namespace drv

@@ -4,14 +4,16 @@
 // specified stands in parentheses.
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "datamodel/attributes/attributevalue.h"
 
 namespace drv {
 
-// Only what means something to a user: an empty list is as good as none.
+// Only what means something to a user: an empty list is as good as none. Some settings may be left out.
 enum SettingsInText { kAllSettings, kSpecifiedOnly };
-std::string ToText(AttributeValue const& value, SettingsInText which = kAllSettings);
+std::string ToText(AttributeValue const& value, SettingsInText which = kAllSettings,
+                   std::set<std::uint32_t> const& without = {});
 
 }  // namespace drv
