@@ -24,6 +24,7 @@ namespace {
 
 using namespace full;
 
+constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension"), kLength = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kLastApplicationSize = FeatureNamed("kdrv-last-ui-app-media-size-option");
 // What handlers keep of what they have seen, the collections that they put aside, and the fields that they
 // fill for a dialog. Whether the output keeps its size is no longer known once that was the application's.
@@ -266,9 +267,16 @@ private:
             flag->SetValue(pick(2) == 0);
         } else if (auto* const number = dynamic_cast<IntegerFeatureRef*>(setting.get())) {
             number->SetValue(static_cast<std::int32_t>(1 + pick(300)));
-        } else if (auto* const length = dynamic_cast<DimensionFeatureRef*>(setting.get())) {
-            constexpr int kSides[]{210, 216, 279, 297, 420};
-            length->SetValue(Dimension(kSides[pick(std::size(kSides))], kMillimetre));
+        } else if (dynamic_cast<DimensionFeatureRef*>(setting.get())) {
+            // Sides that no size has wouldn't come back with an undo of the name.
+            constexpr int kSides[][2]{{210, 297}, {216, 279}, {297, 420}};
+            auto const& sides = kSides[pick(std::size(kSides))];
+            MassSet massSet(model_.services);
+            for (auto const& [side, length] : {std::pair(kWidth, sides[0]), {kLength, sides[1]}})
+                if (FeatureIdWithContext const member(*path.GetContext(), side);
+                    model_.services.IsFeatureSupported(member))
+                    model_.services.GetDimensionFeature(member).SetValue(Dimension(length, kMillimetre));
+            massSet.Close();
         } else if (auto* const resolution = dynamic_cast<ResolutionFeatureRef*>(setting.get())) {
             resolution->SetValue(pick(2) ? Resolution(600, 600, UNITS_DPI)
                                          : Resolution(2400, 1200, UNITS_DPI));

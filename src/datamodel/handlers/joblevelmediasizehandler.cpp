@@ -69,7 +69,8 @@ bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
 
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
     ValueId const output = GetOption(output_).GetValue();
-    if (changes.ofOutput && output.GetValueEnum() == kMixedSizes) Set(GetOption(application_), output);
+    if (changes.ofOutput && !changes.ofApplication && output.GetValueEnum() == kMixedSizes)
+        Set(GetOption(application_), output);
 
     bool const isScaled =
         GetOption(FeatureIdWithContext(kScaling)).GetValue().GetValueEnum() == kScaledAutomatically;
