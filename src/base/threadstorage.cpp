@@ -25,6 +25,8 @@ struct Owner {
 UtilitiesDllPerThreadStorage::UtilitiesDllPerThreadStorage() : sharedPtrPool("SharedPtrInfoStruct", 2000) {}
 
 UtilitiesDllPerThreadStorage* GetUtilitiesDllTlsData() {
+    // Every handle comes here, and each look at data of the thread is a call.
+    if (auto* const storage = current) return storage;
     if (state == State::kUnused) {
         thread_local Owner owner;
         static_cast<void>(owner);
