@@ -98,8 +98,12 @@ bool UtcTime::SetWithIso8601String(CKString const& text, bool keepZone) {
     if (!timeOfDay) return false;
     auto const zone = ReadZone(reader);
     if (!zone || !reader.AtEnd()) return false;
-    time_ = *date + *timeOfDay - *zone;
-    zone_ = keepZone ? *zone : minutes(0);
+    UtcTime read;
+    read.time_ = *date + *timeOfDay - *zone;
+    // Some moments at the end of the calendar couldn't be written again.
+    if (!read.SetOriginalTimeZoneOffset(keepZone ? static_cast<std::int32_t>(zone->count()) : 0))
+        return false;
+    *this = read;
     return true;
 }
 

@@ -81,6 +81,24 @@ TEST(LiveConstraints, RulesSettleTheSettingsThoughAnObserverFails) {
     }
 }
 
+TEST(LiveConstraints, HoldInACollectionThatThePrinterGetsLater) {
+    constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+    FeatureIdWithContext const mediaType = Path(kCover, kMediaCollection, kMediaType);
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kSides, {kOneSided, kLongEdge});
+        Capabilities(integrator, Path(kCover)).Add(kMediaCollection);
+        Capabilities(integrator, Path(kCover, kMediaCollection)).Add(kMediaType, {kLabels, kTransparency});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(mediaType), EQUAL_TO, kTransparency),
+            Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
+    });
+    auto sides = model.services.GetOptionFeature(Path(kSides));
+    sides.SetValue(ValueId(kLongEdge));
+    model.manager.GetCapabilitiesIntegrator().AddSupportedFeature({}, kCover, kMergeItems);
+    model.services.GetOptionFeature(mediaType).SetValue(ValueId(kTransparency));
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+}
+
 TEST(LiveConstraints, TheUserSeesWhichChoicesAreOff) {
     DataModel model(StatePrinter);
     model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kTransparency));

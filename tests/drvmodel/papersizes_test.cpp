@@ -354,6 +354,8 @@ TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
     EXPECT_EQ(GetSize(kCover).find("Poster"), std::string::npos);
     EXPECT_EQ(GetOffered(model).find("Poster"), std::string::npos);
     EXPECT_EQ(GetStored(), "");
+    EXPECT_EQ(host.GetBestMatchPageSize(Dimension(400, kMillimetre), Dimension(600, kMillimetre), {}, {}),
+              nullptr);
     SetSides(400, 600, kCover);
     EXPECT_EQ(GetSize(kCover).find("Poster"), std::string::npos);
 

@@ -153,6 +153,9 @@ void IConstraintEngineMkIIHost::ProcessFeatureChange(SettingIdWithContext const&
     std::vector<FeatureInfo*> features{feature.Get()};
     for (FeatureInfo* const item : feature->dependents_)
         if (item->representative_ == feature.Get()) features.push_back(item);
+    if (feature->GetKind() == FeatureInfo::kContext)  // what a collection is, its members are with it
+        for (auto const& [memberPath, member] : FindMembers(path, path))
+            if (member && member.Get() != feature.Get()) features.push_back(member.Get());
     for (FeatureInfo* const each : features) {
         each->OnCapabilitiesChanged();
         Schedule(*each);

@@ -139,7 +139,7 @@ void SettingsValidator::Delete(ListValue& list, FeatureIdWithContext const& path
     if (value.IsList()) settings_.CollectSettingIds(*member, value.GetListValue(), deleted);
     list.DeleteAttribute(node);
     settings_.ReportChangesForSettings(deleted, FEAT_CHANGE_VALUE_CHANGED);
-    settings_.RevokeNotificationsForDeletedSettings(deleted, FEAT_CHANGE_VALUE_CHANGED);
+    settings_.RevokeNotificationsForDeletedSettings(deleted, FEAT_CHANGE_ANY);
 }
 
 void SettingsValidator::ValidateValue(Member const& member, Collection const& collection) {
