@@ -113,6 +113,23 @@ TEST(ModelsToDiscover, KeepsDevicesOfTheWantedModels) {
     }
 }
 
+TEST(ModelsToDiscover, KeepsWhatMayTurnOutToBeWantedByName) {
+    ModelsToDiscover models;
+    _ModelToDiscover wanted;
+    wanted.modelName = "Kelvo R418";
+    wanted.modelAttribute = "color";
+    models.AddModelIfUnique(wanted);
+    std::vector<PrintingDevice> devices(1);
+    devices[0].foundBy = PrintingDevice::kNetworkSweep;
+    models.ValidateDiscoveredPrintingDevices(devices);
+    ASSERT_EQ(devices.size(), 1u) << "it hasn't been asked";
+    devices[0].model = "Kelvo R420";
+    EXPECT_FALSE(models.IsWanted(devices[0]));
+    devices[0].model = "Kelvo R418";
+    EXPECT_TRUE(models.IsWanted(devices[0]));
+    EXPECT_EQ(devices[0].modelAttribute, "color");
+}
+
 TEST(DeviceDiscovery, ReportsTheEndOnceHoweverQuickItComes) {
     for (int i = 0; i < 200; ++i) {
         Search search({PrintingDevice::kUsb, PrintingDevice::kUsb, PrintingDevice::kUsb});

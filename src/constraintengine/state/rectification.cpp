@@ -123,7 +123,9 @@ bool FeatureInfo::FindCandidate(ConditionOptions const& options, Search& search)
             if (Satisfies(candidate.Get(), test) && isFound(candidate)) return true;
         return false;
     };
-    if (isFound(options.GetPreferredAlternateValue())) return true;
+    Value const preferred = options.GetPreferredAlternateValue();
+    bool const isSet = preferred && preferred->GetAttributeValueType() == AVTE_LISTOFVALUES;
+    if (!(isSet && kind_ == kOption) && isFound(preferred)) return true;  // one option can't hold a set
     for (Wish const& wish : wishes_)
         if (wish.constraint->IsPreference() && wish.test.IsPositive() &&
             (isFound(GetOnlyValue(wish.test)) || isAnyFound(wish.test)))

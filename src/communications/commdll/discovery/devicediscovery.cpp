@@ -183,7 +183,7 @@ void DeviceDiscovery::CheckDevices() {
             unchecked_.pop_front();
         }
         Contain([&] {
-            if (ValidateNetworkPrinter(device, stop_))
+            if (ValidateNetworkPrinter(device, stop_) && models_.IsWanted(device))
                 SendNotificationsToCallback(DISCOVERY_DEVICE_FOUND, device, stop_);
         });
     }

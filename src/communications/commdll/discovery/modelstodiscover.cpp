@@ -18,18 +18,26 @@ CKString GetCorrectedSysObjectId(CKString objectId, std::uint32_t components) {
     return objectId;
 }
 
+void Complete(CKString& field, CKString const& text) {
+    if (field.IsEmpty()) field = text;
+}
+
 // Completes a USB device, which says little about itself, from the model that it matches.
 bool MatchUsb(_ModelToDiscover const& model, PrintingDevice& device) {
     if (device.usbProductId.CompareNoCase(model.usbProductId) != 0 ||
         device.usbVendorId.CompareNoCase(model.usbVendorId) != 0 ||
         model.modelName.Find(device.model) == CKString::kNotFound)
         return false;
-    auto const complete = [](CKString& field, CKString const& text) {
-        if (field.IsEmpty()) field = text;
-    };
-    complete(device.model, model.modelName);
-    complete(device.modelAttribute, model.modelAttribute);
-    complete(device.objectId, model.objectId);
+    Complete(device.model, model.modelName);
+    Complete(device.modelAttribute, model.modelAttribute);
+    Complete(device.objectId, model.objectId);
+    return true;
+}
+
+bool MatchNetworkPrinter(_ModelToDiscover const& model, PrintingDevice& device) {
+    MappingData const mapping(KelvoUtilities::SafeFormatString(u"%s,%s", model.modelName, model.objectId));
+    if (!mapping.MatchesModel(device.model) && !mapping.MatchesSysObjectId(device.objectId)) return false;
+    Complete(device.modelAttribute, model.modelAttribute);
     return true;
 }
 
@@ -40,14 +48,18 @@ bool Matches(_ModelToDiscover const& model, PrintingDevice& device) {
         case PrintingDevice::kNetwork:
         case PrintingDevice::kSnmpBroadcast:
         case PrintingDevice::kNetworkSweep:
-        case PrintingDevice::kWalkup: {
-            MappingData const mapping(
-                KelvoUtilities::SafeFormatString(u"%s,%s", model.modelName, model.objectId));
-            return mapping.MatchesModel(device.model) || mapping.MatchesSysObjectId(device.objectId);
-        }
+        case PrintingDevice::kWalkup:
+            return MatchNetworkPrinter(model, device);
         default:
             return false;
     }
+}
+
+// Nobody has asked the device for its model yet: it may be one that is wanted by name.
+bool MayMatch(_ModelToDiscover const& model, PrintingDevice const& device) {
+    return model.objectId.IsEmpty() && device.model.IsEmpty() &&
+           (device.foundBy == PrintingDevice::kSnmpBroadcast ||
+            device.foundBy == PrintingDevice::kNetworkSweep);
 }
 
 }  // namespace
@@ -60,14 +72,16 @@ void ModelsToDiscover::AddModelIfUnique(_ModelToDiscover model) {
     models_.push_back(model);
 }
 
+bool ModelsToDiscover::IsWanted(PrintingDevice& device) const {
+    return models_.empty() ||
+           std::ranges::any_of(models_, [&](auto const& model) { return Matches(model, device); });
+}
+
 void ModelsToDiscover::ValidateDiscoveredPrintingDevices(std::vector<PrintingDevice>& devices) const {
-    if (models_.empty()) return;
-    std::vector<PrintingDevice> matching;
-    for (auto& device : devices)
-        if (std::any_of(models_.begin(), models_.end(),
-                        [&](auto const& model) { return Matches(model, device); }))
-            matching.push_back(std::move(device));
-    devices.swap(matching);
+    std::erase_if(devices, [this](PrintingDevice& device) {
+        return !IsWanted(device) &&
+               std::ranges::none_of(models_, [&](auto const& model) { return MayMatch(model, device); });
+    });
 }
 
 }  // namespace drv

@@ -17,7 +17,11 @@ struct _ModelToDiscover {
 class ModelsToDiscover {
 public:
     void AddModelIfUnique(_ModelToDiscover model);  // its objectId is cut to the numbers that count
-    // Removes the devices of other models. An empty list is for all.
+    // Whether the device is of one of these models, of which it then gets the attribute. An empty list is for
+    // all.
+    bool IsWanted(PrintingDevice& device) const;
+    // Removes the devices of other models. Those that haven't told their model yet stay as long as they may
+    // be wanted by name.
     void ValidateDiscoveredPrintingDevices(std::vector<PrintingDevice>& devices) const;
 
 private:
