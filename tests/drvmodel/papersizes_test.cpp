@@ -176,13 +176,20 @@ TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
 TEST_F(PaperSizes, OneUndoGivesBackAllThatFollowedFromAChoice) {
     auto const getText = [&] { return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes()); };
     model.services.RecordTransactions();
-    for (tagFeatureEnum const place : {kOutput, kApplication, kCover}) {
+    auto const chooseAndUndo = [&](tagFeatureEnum place) {
         std::string const before = getText();
         Choose("na-legal", place, kMediaCollection, kOption);
         EXPECT_NE(getText(), before);
         model.services.UndoLastTransaction();
         EXPECT_EQ(getText(), before);
-    }
+    };
+    for (tagFeatureEnum const place : {kOutput, kApplication, kCover}) chooseAndUndo(place);
+
+    // The application has chosen one size since the output sizes were mixed.
+    Choose("Mixed_Sizes", kOutput, kMediaCollection, kOption);
+    Choose("honor-last-output-size-true", kHonor);
+    Choose("na-letter", kApplication, kMediaCollection, kOption);
+    chooseAndUndo(kOutput);
 }
 
 TEST_F(PaperSizes, ComeBackAsTheyWereStored) {

@@ -69,8 +69,11 @@ bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
 
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
     ValueId const output = GetOption(output_).GetValue();
-    if (changes.ofOutput && !changes.ofApplication && output.GetValueEnum() == kMixedSizes)
-        Set(GetOption(application_), output);
+    // A choice changes the output size first, and the plain size follows. A load or an undo brings both, and
+    // the application's size is then as it was beside them.
+    bool const isChosen = changes.ofOutput && !changes.ofApplication &&
+                          !(changes.ofPlain && GetOption(plain_).GetValue() == output);
+    if (isChosen && output.GetValueEnum() == kMixedSizes) Set(GetOption(application_), output);
 
     bool const isScaled =
         GetOption(FeatureIdWithContext(kScaling)).GetValue().GetValueEnum() == kScaledAutomatically;
