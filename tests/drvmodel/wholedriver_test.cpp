@@ -345,7 +345,6 @@ private:
         }
         TransactionRef dialog = session.services.GetOpenTransactionRef();
         pages.InitializeTempExceptionCollectionForAddOrEdit(selected);
-        if (!selected.AreAnySelected()) ChangeOption(session, Path(kExceptionDraft), {kTypes});
         std::string const what = ChangeOption(session, Path(kExceptionDraft), kExceptionOptions);
         auto const from = static_cast<std::uint32_t>(1 + Pick(9));
         PageRange const range(from, from + static_cast<std::uint32_t>(Pick(3)));
@@ -377,7 +376,6 @@ private:
             }
         TransactionRef dialog = session.services.GetOpenTransactionRef();
         pages.InitializeTempInsertCollectionForAddOrEdit(selected);
-        if (!selected.AreAnySelected()) ChangeOption(session, Path(kInsertDraft), {kTypes});
         std::string const what = ChangeOption(session, Path(kInsertDraft), kInsertOptions);
         auto const page = static_cast<std::uint32_t>(Pick(5));
         if (selected.AreAnySelected())

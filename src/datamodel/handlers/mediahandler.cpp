@@ -228,6 +228,11 @@ tagValueEnum MediaHandler::GetOfferedType(tagValueEnum type,
     return isOffered ? type : services_->GetOptionFeature(effectiveType).GetDefaultValue().GetValueEnum();
 }
 
+bool MediaHandler::HasChosenType(FeatureIdWithContext const& effectiveType) const {
+    OptionFeatureRef const type = services_->GetOptionFeature(effectiveType);
+    return type.IsSpecified() && type.GetValue() != type.GetDefaultValue();
+}
+
 void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
                                        FeatureIdWithContext const& effectiveType) {
     MediaDescription const description = Read(media);
@@ -290,10 +295,15 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
             effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
-            if (!changes.ofEffectiveType || isStarting_) UpdateEffectiveType(media, effectiveType);
-            // A page that comes without a description of its paper, as from a load, gets none.
-            else if (!changes.ofCollection || services_->GetListOfFeatures(media).IsSpecified())
+            // A page without a description of its paper has the default type only because it must have one. A
+            // load or an undo that brings such a page chooses no paper.
+            bool const isPutAside =
+                changes.ofCollection && !services_->GetListOfFeatures(media).IsSpecified();
+            if (isPutAside && !isStarting_ && !HasChosenType(effectiveType)) continue;
+            if (changes.ofEffectiveType && !isStarting_)
                 UpdateMedia(media, effectiveType);
+            else
+                UpdateEffectiveType(media, effectiveType);
         }
     } catch (...) {
         Register();
