@@ -384,6 +384,22 @@ TEST_F(Transactions, UndoTellsWhatHasChangedInListItemsThatStay) {
     EXPECT_EQ(observer.told, Told{"[200 200/#2/189]"});
 }
 
+TEST_F(Transactions, ItemsKeepTheNumbersOfTheirPlacesWhenOthersWentMeanwhile) {
+    AddInserts({1, 2, 3});
+    manager.RecordTransactions();
+    {
+        TransactionRef const transaction(manager, false);
+        tree.SetIntegerValue(Path(kInserts, Item{1}, FeatureNamed("insert-count")), 4);
+    }
+    {
+        TransactionRef const transaction(manager, TransactionKind::kOfTheDevice);
+        tree.DeleteListItem(Path(kInserts, Item{0}));
+    }
+    manager.UndoLastTransaction();
+    for (std::uint32_t i = 0; i < 2; ++i)
+        EXPECT_TRUE(Inserts().GetAttribute(i)->GetAttributeIdPtr()->IsEqual(ListOfValuesItemId(i))) << i;
+}
+
 // Whatever happens in a transaction or a group, undoing it brings back the tree from before, and observers
 // hear of every setting that this changes.
 TEST_F(Transactions, UndoBringsBackWhatWasThere) {

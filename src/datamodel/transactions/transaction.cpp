@@ -75,7 +75,8 @@ void CompareMembers(Settings const& settings, SettingIdWithContext const& collec
 
 void PutBack(PreviousVersion& version) {
     Attribute& node = *version.node;
-    node.SetAttributeId(version.id);
+    // An item has the number of its place, which others may have changed since: its list sees to that.
+    if (version.id->GetAttributeIdType() != AttributeId::kListOfValuesItem) node.SetAttributeId(version.id);
     node.SetAttributeValue(std::move(version.value));
     if (node.GetAttributeValuePtr()->GetAttributeValueType() != AVTE_LISTOFVALUES) return;
     ListOfValues::Renumberings unreported;
