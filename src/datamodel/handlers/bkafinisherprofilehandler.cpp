@@ -37,10 +37,6 @@ void BKAFinisherProfileHandler::RegisterForIntegrateSourceDataChanges(
         observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, GetTemplates(), change,
                                    OBSERVER_PRIORITY_FEATURES_SUPPORTED_SYNC);
 }
-void BKAFinisherProfileHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
-    capabilities_ = &integrator.GetCapabilitiesIntegrator();
-}
-
 void BKAFinisherProfileHandler::ProcessNotification(INotification const& notification, unsigned) {
     bool hasSupportChanged = false, haveTemplatesChanged = false;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {

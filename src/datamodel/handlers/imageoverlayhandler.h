@@ -5,9 +5,8 @@
 
 #include <set>
 
-#include "base/observer.h"
 #include "datamodel/attributes/datamodelids.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
@@ -15,14 +14,10 @@ class FeatureIdWithContext;
 class ListOfFeaturesRef;
 class ValueId;
 
-class ImageOverlayHandler final : public DataSource, public IObserver {
+class ImageOverlayHandler final : public Handler {
 public:
     void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
-        integrator_ = &integrator;
-    }
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -32,8 +27,6 @@ private:
     void Update(FeatureIdWithContext const& place, std::set<tagFeatureEnum> const& changed);
     void Apply(ListOfFeaturesRef const& place, ValueId const& name);
 
-    SourceDataIntegratorInterfaces* integrator_ = nullptr;
-    FeatureServices* services_ = nullptr;
     bool areNamesOffered_ = false;
 };
 

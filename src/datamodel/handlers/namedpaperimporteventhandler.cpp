@@ -56,10 +56,6 @@ Coating GetCoating(tagValueEnum front, tagValueEnum back) {
 
 }  // namespace
 
-void NamedPaperImportEventHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
-    capabilities_ = &integrator.GetCapabilitiesIntegrator();
-}
-
 void NamedPaperImportEventHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     for (EventEnum const event : {EVENT_PRINTER_PAPER_IMPORT, EVENT_USER_PAPER_IMPORT})
         observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);

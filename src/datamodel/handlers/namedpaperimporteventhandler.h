@@ -2,23 +2,19 @@
 // its size, type, weight and coating as the driver names them. The controller of the handlers owns it.
 #pragma once
 
-#include "base/observer.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
 class ApplicationFeatureServicesBase;
 class FeatureIdWithContext;
-class ICapabilitiesIntegrator;
 class ListOfFeaturesRef;
 
-class NamedPaperImportEventHandler final : public DataSource, public IObserver {
+class NamedPaperImportEventHandler final : public Handler {
 public:
     explicit NamedPaperImportEventHandler(ApplicationFeatureServicesBase* host) : host_(host) {}
 
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -27,8 +23,6 @@ private:
     void CompletePaper(ListOfFeaturesRef const& paper);
 
     ApplicationFeatureServicesBase* const host_;  // null: no paper gets a size
-    ICapabilitiesIntegrator* capabilities_ = nullptr;
-    FeatureServices* services_ = nullptr;
 };
 
 }  // namespace drv

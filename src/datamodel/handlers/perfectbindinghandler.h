@@ -3,23 +3,18 @@
 // where the printer has the other, and keeps both in step in the current settings. The data model owns it.
 #pragma once
 
-#include "base/observer.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
 class ApplicationFeatureServicesBase;
 
-class PerfectBindingHandler final : public DataSource, public IObserver {
+class PerfectBindingHandler final : public Handler {
 public:
     explicit PerfectBindingHandler(ApplicationFeatureServicesBase* host) : host_(host) {}
 
     void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
-        integrator_ = &integrator;
-    }
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -31,8 +26,6 @@ private:
     void ClearFinishedSize();
 
     ApplicationFeatureServicesBase* const host_;  // null: no page size is known
-    SourceDataIntegratorInterfaces* integrator_ = nullptr;
-    FeatureServices* services_ = nullptr;
 };
 
 }  // namespace drv

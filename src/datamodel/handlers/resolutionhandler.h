@@ -5,24 +5,19 @@
 
 #include <map>
 
-#include "base/observer.h"
 #include "datamodel/attributes/attributeid.h"
 #include "datamodel/attributes/ranges.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
 class ICapabilitiesIntegrator;
 class ListOfFeaturesRef;
 
-class ResolutionHandler final : public DataSource, public IObserver {
+class ResolutionHandler final : public Handler {
 public:
     void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
-    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
-        integrator_ = &integrator;
-    }
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
     void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
@@ -39,8 +34,6 @@ private:
 
     std::map<Resolution, ValueId> options_;
     DataModelObserverInterfaces* observers_ = nullptr;
-    SourceDataIntegratorInterfaces* integrator_ = nullptr;
-    FeatureServices* services_ = nullptr;
 };
 
 }  // namespace drv

@@ -3,27 +3,23 @@
 // it.
 #pragma once
 
-#include "base/observer.h"
 #include "datamodel/attributes/attributeid.h"
-#include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/handler.h"
 
 namespace drv {
 
 class ApplicationFeatureServicesBase;
 
-class TonerSaverHandler final : public IObserver, public DataSource {
+class TonerSaverHandler final : public Handler {
 public:
     explicit TonerSaverHandler(ApplicationFeatureServicesBase const* host) : host_(host) {}
 
     void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
-    void IntegrateSourceData(SourceDataIntegratorInterfaces&) override {}
-    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
     ApplicationFeatureServicesBase const* const host_;
-    FeatureServices* services_ = nullptr;
     ValueId driverPdl_;  // once it is known; a driver keeps its language
 };
 

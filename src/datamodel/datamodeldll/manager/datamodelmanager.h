@@ -81,7 +81,8 @@ public:
                                                            AttributeBytesListTranslator& translator,
                                                            ImportListOfValuesActionEnum action);
     // Capabilities and settings as documents that people and other programs read, in a file or in a value of
-    // the registry. `kind`: which defaults take part.
+    // the registry. `kind`: which defaults take part. To lay a printer's description over a model that has
+    // started, merge it: when it replaces the capabilities, the model loses those that are its own.
     void ExportKcapFile(CKString const& path, KcapContentsOfInterestEnum contents, DefaultSettingsEnum kind);
     void ImportKcapFile(CKString const& path, KcapContentsOfInterestEnum contents,
                         ImportListOfValuesActionEnum action, DefaultSettingsEnum kind,
