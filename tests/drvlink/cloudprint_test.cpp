@@ -24,6 +24,12 @@ CKString Ahead(int minutes) {
     return UtcTime::FromLocalTime(calendar).GetAsIso8601String();
 }
 
+std::string TokenReply(int minutesLeft) {
+    return "<AuthenticationResult><PrimaryURL>https://127.0.0.2/</PrimaryURL><ReturnToken>t</ReturnToken>"
+           "<TokenExpirationDate>" +
+           Ahead(minutesLeft).ToUtf8() + "</TokenExpirationDate></AuthenticationResult>";
+}
+
 std::string FirstLine(HttpMessage const& message) {
     return message.head.substr(0, message.head.find(" HTTP"));
 }
@@ -73,12 +79,7 @@ TEST_F(CloudPrint, SignsInStepByStep) {
                   "<UIParamGroup><UIParams><UIParam><DictionaryName>companyid</DictionaryName>"
                   "<IsVisible>true</IsVisible></UIParam></UIParams></UIParamGroup></UIParamGroups>"
                   "</AuthenticationResponse>"}});
-    auto const service =
-        Serve(kPrimary, {{"POST /step",
-                          "<AuthenticationResult><PrimaryURL>https://127.0.0.2/"
-                          "</PrimaryURL><ReturnToken>t</ReturnToken>"
-                          "<TokenExpirationDate>" +
-                              Ahead(60).ToUtf8() + "</TokenExpirationDate></AuthenticationResult>"}});
+    auto const service = Serve(kPrimary, {{"POST /step", TokenReply(60)}});
 
     auto& step = client.GetKCloudAPIResponse();
     ASSERT_EQ(step.groups.size(), 1u);
@@ -105,6 +106,18 @@ TEST_F(CloudPrint, SignsInStepByStep) {
     EXPECT_TRUE(later.RestoreEncryptedUserTokenData(client.GetEncryptedUserTokenData(), true));
     EXPECT_TRUE(later.IsAuthenticated());
     EXPECT_EQ(later.GetAssociatedEmailAddress(), "a/b&c@example.com");
+}
+
+TEST_F(CloudPrint, BeginsAnewAfterASignInThatHasExpiredAlready) {
+    auto const login =
+        Serve(kLogin, {{"GET /CommonLoginService.svc/EmailLookup/email=me@example.com", TokenReply(9)}});
+    KCloudPrintAPI client("", 30);
+    auto& step = client.GetKCloudAPIResponse();
+    client.UpdateCloudAPIResponse(step, "email", "me@example.com", KCloudPrintAPI::E_FIELD_VALUE, true);
+    EXPECT_FALSE(client.SendToServer(step));
+    EXPECT_FALSE(client.IsAuthenticated());
+    EXPECT_EQ(client.GetKCloudAPIResponse().groups.size(), 1u);
+    EXPECT_TRUE(step.HaveAlertMessage());
 }
 
 TEST_F(CloudPrint, TakesNoTokenThatIsExpiredOrDamaged) {

@@ -16,7 +16,8 @@ namespace drv {
 
 namespace {
 
-constexpr std::uint32_t kServiceName = 1021, kEmailLabel = 1231, kEmailPlaceholder = 771, kEmailHint = 1399;
+constexpr std::uint32_t kServiceName = 1021, kEmailLabel = 1231, kEmailPlaceholder = 771, kEmailHint = 1399,
+                        kSignInHasExpired = 4356;
 constexpr std::uint32_t kShortestTimeout = 30, kLongestTimeout = 65535;  // seconds
 constexpr char const* kEmailField = "email";
 constexpr char const* kEmailLookup = "/EmailLookup/email";
@@ -344,9 +345,10 @@ bool KCloudPrintAPI::ProcessXMLResponse(ByteBuffer const& reply) {
             state_ = E_STATE_AUTHENTICATING;
             return true;
         case CloudReply::kToken:
-            if (state_ == E_STATE_AUTHENTICATED) state_ = E_STATE_NONE;
             if (IsTokenValid(true)) return true;
+            state_ = E_STATE_NONE;  // the service expects nothing more: who wants to, signs in anew
             replies_.step.Invalidate();
+            replies_.step.SetAlertMessage(TextResourceLoader::LoadStringW(kSignInHasExpired));
             return false;
         case CloudReply::kJob:
         case CloudReply::kJobParts:
