@@ -147,7 +147,8 @@ TEST_F(KcapDocument, BringsNoMoreThanThePrinterWasAskedFor) {
          {Case{"11", {"sides", "copies-supported"}, "{46=one-sided}", 0},
           Case{"11", {"sides-supported"}, "{}", 1}, Case{"11", {"nothing"}, "{}", 0},
           Case{"11", {"sides", "all"}, "{43=2 46=one-sided 622=ipp: 866=[{43=3 78=a}]}", 1},
-          Case{"10", {"job-name"}, "{622=ipp: 866=[{78=a}]}", 0}}) {
+          Case{"10", {"job-name"}, "{622=ipp: 866=[{78=a}]}", 0},
+          Case{"10", {"job-name", "all"}, "{622=ipp: 866=[{43=3 78=a}]}", 0}}) {
         tree.GetListOfAttributes().DeleteAllAttributes();
         capabilities.GetCapabilitiesSettings().GetListOfAttributes().DeleteAllAttributes();
         Import(EKCAP_KSDF, kAnswer, {ValueId(FeatureId(kOperation), operation), names});

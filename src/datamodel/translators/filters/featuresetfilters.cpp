@@ -43,7 +43,8 @@ bool GetJobsAttributeFilter::Matches(SettingIdWithContext const& path, Use) cons
         case 1:
             return features[0] == kJobObjectAttributes || printerFeatures_.count(features[0]);
         case 2:
-            return features[0] == kJobObjectAttributes && jobFeatures_.count(features[1]) &&
+            return features[0] == kJobObjectAttributes &&
+                   (areAllJobFeaturesAdmitted_ || jobFeatures_.count(features[1])) &&
                    GetPolicies().IsVraxSetting(features[1]);
         default:
             return false;

@@ -62,6 +62,7 @@ public:
 
     void SetPrinterFeatures(std::set<FeatureId> features) { printerFeatures_ = std::move(features); }
     void SetJobFeatures(std::set<FeatureId> features) { jobFeatures_ = std::move(features); }
+    void AdmitAllJobFeatures() noexcept { areAllJobFeaturesAdmitted_ = true; }
 
 private:
     bool IsIncluded(SettingIdWithContext const& path, Use use) const override { return Matches(path, use); }
@@ -69,6 +70,7 @@ private:
 
     std::set<FeatureId> printerFeatures_;
     std::set<FeatureId> jobFeatures_;
+    bool areAllJobFeaturesAdmitted_ = false;
 };
 
 // What jobs need that are printed on a form from the printer's memory.

@@ -86,14 +86,15 @@ std::vector<KcapTranslator::Part> KcapTranslator::GetParts() const {
     return parts;
 }
 
-// When the printer was asked for some attributes by name, only these; else nothing.
+// What the printer was asked for: its jobs, or some attributes by name. Nothing when it was to tell all.
 std::optional<std::vector<KcapTranslator::Part>> KcapTranslator::GetRequestedParts(
     DriverVersionAttributes const& version) const {
     ValueId const operation =
         question_.operation == kUnspecified ? version.GetOperationId() : question_.operation;
-    if (operation != kGetJobs && operation != kGetPrinterAttributes) return {};
     auto names = question_.requestedNames;
-    if (names.empty() ? version.IsGroupRequested() : DriverVersionAttributes::HasGroup(names)) return {};
+    bool const isGroupRequested =
+        names.empty() ? version.IsGroupRequested() : DriverVersionAttributes::HasGroup(names);
+    if (operation != kGetJobs && (operation != kGetPrinterAttributes || isGroupRequested)) return {};
     auto const ids = names.empty()
                          ? version.GetRequestedAttributes()
                          : DriverVersionAttributes::ProcessRequestedAttributeStringsToGetIds(names, {});
@@ -108,6 +109,7 @@ std::optional<std::vector<KcapTranslator::Part>> KcapTranslator::GetRequestedPar
             std::make_unique<GetJobsAttributeFilter>(policies, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
         filter->SetPrinterFeatures({kPrinterUri});
         filter->SetJobFeatures(std::move(features));
+        if (isGroupRequested) filter->AdmitAllJobFeatures();
         parts.push_back({kCurrentSettings, destinations_.currentSettings, std::move(filter)});
         return parts;
     }
