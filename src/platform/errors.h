@@ -18,7 +18,11 @@ enum SocketError : std::uint32_t {
     kAlreadyInProgress = 10037,
     kNotASocket = 10038,
     kMessageTooLong = 10040,
+    kProtocolOfAnotherType = 10041,
     kOptionNotSupported = 10042,
+    kProtocolNotSupported = 10043,
+    kSocketTypeNotSupported = 10044,
+    kOperationNotSupported = 10045,
     kFamilyNotSupported = 10047,
     kAddressInUse = 10048,
     kAddressNotAvailable = 10049,
@@ -27,9 +31,11 @@ enum SocketError : std::uint32_t {
     kConnectionAborted = 10053,
     kConnectionReset = 10054,
     kNoBufferSpace = 10055,
+    kAlreadyConnected = 10056,
     kNotConnected = 10057,
     kTimedOut = 10060,
     kConnectionRefused = 10061,
+    kHostDown = 10064,
     kHostUnreachable = 10065,
 };
 

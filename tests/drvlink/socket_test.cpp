@@ -84,7 +84,11 @@ TEST_F(Socket, SaysWhyItFailed) {
     EXPECT_EQ(socket.SendTo("x", 1, 0, &to), -1);
     EXPECT_EQ(LastError(), COMM_ERROR_NO_SOCKET);
     EXPECT_EQ(socket.Initialize(kIPv4, kStreamSocket, platform::kUdp), 0);
-    EXPECT_NE(LastError(), 0u);
+    EXPECT_EQ(LastError(), 10043u);
+    ASSERT_EQ(socket.Initialize(kIPv4, kStreamSocket, 0), 1);
+    char byte = 'x';
+    socket << byte;
+    EXPECT_EQ(LastError(), 10057u) << "nobody is connected";
 
     ASSERT_EQ(socket.Initialize(kIPv4, kDatagramSocket, 0), 1);
     EXPECT_EQ(socket.Bind("::1", 0), -1);

@@ -17,6 +17,7 @@ struct Row {
 
 constexpr Row kSocketErrors[] = {
     {EINTR, kInterrupted},
+    {EPERM, kAccessDenied},  // by a firewall of this computer
     {EACCES, kAccessDenied},
     {EINVAL, kBadArgument},
     {EMFILE, kTooManySockets},
@@ -25,7 +26,11 @@ constexpr Row kSocketErrors[] = {
     {EALREADY, kAlreadyInProgress},
     {ENOTSOCK, kNotASocket},
     {EMSGSIZE, kMessageTooLong},
+    {EPROTOTYPE, kProtocolOfAnotherType},
     {ENOPROTOOPT, kOptionNotSupported},
+    {EPROTONOSUPPORT, kProtocolNotSupported},
+    {ESOCKTNOSUPPORT, kSocketTypeNotSupported},
+    {EOPNOTSUPP, kOperationNotSupported},
     {EAFNOSUPPORT, kFamilyNotSupported},
     {EADDRINUSE, kAddressInUse},
     {EADDRNOTAVAIL, kAddressNotAvailable},
@@ -35,9 +40,11 @@ constexpr Row kSocketErrors[] = {
     {EPIPE, kConnectionReset},  // what a sender hears later; the text is that of the next
     {ECONNRESET, kConnectionReset},
     {ENOBUFS, kNoBufferSpace},
+    {EISCONN, kAlreadyConnected},
     {ENOTCONN, kNotConnected},
     {ETIMEDOUT, kTimedOut},
     {ECONNREFUSED, kConnectionRefused},
+    {EHOSTDOWN, kHostDown},
     {EHOSTUNREACH, kHostUnreachable},
 };
 

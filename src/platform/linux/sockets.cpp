@@ -76,7 +76,12 @@ int ControlSocket(int socket, int command, std::uint32_t& argument) {
 }
 
 int Send(int socket, std::span<char const> data) {
-    return Uninterrupted([&] { return send(socket, data.data(), data.size(), MSG_NOSIGNAL); });
+    int const sent = Uninterrupted([&] { return send(socket, data.data(), data.size(), MSG_NOSIGNAL); });
+    if (sent >= 0 || errno != EPIPE) return sent;
+    // A socket that was never connected fails like one whose peer is gone. Only receiving tells them apart.
+    char byte;
+    if (recv(socket, &byte, 1, MSG_PEEK | MSG_DONTWAIT) >= 0 || errno != ENOTCONN) errno = EPIPE;
+    return sent;
 }
 
 int SendTo(int socket, std::span<char const> data, int flags, SocketAddress const& to) {
