@@ -189,6 +189,22 @@ TEST_F(Discovery, SweepAsksEveryHost) {
     EXPECT_EQ(found, hosts);
 }
 
+TEST_F(Discovery, SweepGoesOnWhileHostsAreLookedFor) {
+    std::list<Printer> printers;
+    OnNeighbour([&printers] {
+        Run("ip addr add 10.0.0.125/22 dev d1");
+        printers.emplace_back();
+    });
+    platform::Event const stop;
+    // Requests of this size fill the socket before all hosts are asked.
+    NetworkSweep sweep({.address = "10.0.0.1", .mask = "255.255.255.128"}, CKString(std::string(639, 'c')),
+                       stop);
+    std::vector<std::string> found;
+    for (std::vector<PrintingDevice> devices; sweep.AskNextBatch(devices);)
+        for (auto const& device : devices) found.push_back(device.address.ToUtf8());
+    EXPECT_EQ(found, (std::vector<std::string>{"10.0.0.7", "10.0.0.125"}));
+}
+
 TEST_F(Discovery, SweepTakesNothingFromOneDeviceForAnother) {
     Printer const printer("10.0.0.5");
     Printer odd("10.0.0.6");
@@ -313,11 +329,11 @@ TEST(Walkup, ReadsWhatAPrinterAsksFor) {
     for (auto const& c :
          {Case{"kelvo\x01<type>0</type>", kWalkupProbe},
           Case{"kelvo\x01\x03x<type>2</type><user>", kWalkupInstall},
-          Case{"kelvo\x01<type>new</type>", kWalkupProbe}, Case{"kelvo\x01<type>17</type>", {}},
-          Case{"kelvo\x01<type>-2</type>", kWalkupProbe}, Case{"kelvo\x02<type>0</type>", {}},
-          Case{"kelvo\x01<type></type>", {}}, Case{"kelvo\x01</type><type>0", {}},
-          Case{"kelvo\x01<type>0", {}}, Case{"kelvo\x01<type>99999999999</type>", {}},
-          Case{"kelvo\x01<ty", {}}, Case{"", {}}})
+          Case{"kelvo\x01<type>new</type>", kWalkupProbe}, Case{"kelvo\x01<type> 2</type>", kWalkupProbe},
+          Case{"kelvo\x01<type>17</type>", {}}, Case{"kelvo\x01<type>-2</type>", kWalkupProbe},
+          Case{"kelvo\x02<type>0</type>", {}}, Case{"kelvo\x01<type></type>", {}},
+          Case{"kelvo\x01</type><type>0", {}}, Case{"kelvo\x01<type>0", {}},
+          Case{"kelvo\x01<type>99999999999</type>", {}}, Case{"kelvo\x01<ty", {}}, Case{"", {}}})
         EXPECT_EQ(ReadWalkupType(c.datagram), c.type) << c.datagram;
     EXPECT_EQ(WalkupAnswer("jo"), std::string("kelvo\x01\x03"
                                               "3<type>1</type><user>jo</user>") +

@@ -107,11 +107,13 @@ void NetworkSweep::SendRequests(CKSocket& socket) {
         platform::SocketAddress target{.family = platform::kIPv4, .ipv4 = platform::SwapByteOrder(next_)};
         target.SetPort(CSNMPMediator::kPort);
         auto const id = static_cast<std::int32_t>(target.ipv4);
-        std::array<std::uint8_t, 500> request;
+        std::array<std::uint8_t, CKSocket::kLargestDatagram> request;
         auto const length = CSNMPWrapper::BuildGetRequest(request, community_.c_str(), kSysObjectId, id);
-        if (length > 0 && socket.SelectForWrite(kBatchTime, &stop_) > 0 &&
+        if (length > 0 &&
             socket.SendTo(reinterpret_cast<char const*>(request.data()), length, 0, &target) > 0) {
             open_.insert(id);
+        } else if (socket.GetSocketError() == platform::kWouldBlock && !open_.empty()) {
+            return;  // it holds all that it can, for hosts that are still being looked for
         } else if (socket.GetSocketError() != platform::kAccessDenied) {
             next_ = last_ + 1;  // nobody there can be asked
             return;

@@ -29,7 +29,8 @@ class NetworkSweep {
 public:
     NetworkSweep(_NetworkAttributes const& network, CKString const& community, platform::Event const& stop);
 
-    // Asks the next 128 addresses and fills in the devices that have answered. False when none was left.
+    // Asks the next addresses, 128 at most, and fills in the devices that have answered. False when none was
+    // left.
     bool AskNextBatch(std::vector<PrintingDevice>& answered);
 
 private:

@@ -1,6 +1,7 @@
 #include "communications/commdll/discovery/walkup.h"
 
-#include "base/number.h"
+#include <charconv>
+
 #include "communications/commdll/discovery/devicediscovery.h"
 #include "communications/commdll/socket.h"
 #include "platform/session.h"
@@ -22,10 +23,10 @@ std::optional<WalkupType> ReadWalkupType(std::string_view datagram) {
     auto const open = datagram.find(kOpen);
     auto const close = datagram.find(kClose);
     if (open == datagram.npos || close == datagram.npos || close <= open + kOpen.size()) return std::nullopt;
-    auto const digits = datagram.substr(open + kOpen.size(), close - open - kOpen.size());
-    // A text that begins with no digit counts as 0.
-    auto const type = std::max<std::int64_t>(Number(CKString(digits)).GetInt64Value(0), 0);
-    if (type != kWalkupProbe && type != kWalkupInstall) return std::nullopt;
+    std::uint32_t type = 0;  // also that of a text that begins with no digit
+    auto const end = std::from_chars(datagram.data() + open + kOpen.size(), datagram.data() + close, type);
+    if (end.ec == std::errc::result_out_of_range || (type != kWalkupProbe && type != kWalkupInstall))
+        return std::nullopt;
     return static_cast<WalkupType>(type);
 }
 
