@@ -250,11 +250,11 @@ std::int32_t WriteIdentifier(std::string_view contents, char* out, std::size_t s
     char* at = out;
     char* const end = out + size - 1;
     auto const append = [&](std::uint32_t number) {
-        char text[12] = ".";
-        char* const textEnd = std::to_chars(text + 1, std::end(text), number).ptr;
-        char const* const start = at == out ? text + 1 : text;
-        if (textEnd - start > end - at) return false;
-        at = std::copy(start, static_cast<char const*>(textEnd), at);
+        char* digits = at;
+        if (at != out && at != end) *digits++ = '.';
+        auto const written = std::to_chars(digits, end, number);
+        if (written.ec != std::errc()) return false;
+        at = written.ptr;
         return true;
     };
     std::uint64_t number = 0;

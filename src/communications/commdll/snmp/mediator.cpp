@@ -37,7 +37,7 @@ std::int32_t CSNMPMediator::SendRequest(CKString const& address, CUtilBase* requ
     device_ = *device.GetSockAddr();
     device_.SetPort(static_cast<std::uint16_t>(port_));
     if (family_ == platform::kIPv6) CIPAddress::ConvertToV4MappedAddressIfNeeded(&device_);
-    ClearSocket();
+    if (std::exchange(mayHoldOthers_, true)) ClearSocket();
     std::int32_t const length = request->BuildRequest(buffer_->data(), buffer_->size());
     if (length <= 0) return 0;
     auto const* const message = reinterpret_cast<char const*>(buffer_->data());
@@ -56,7 +56,11 @@ std::int32_t CSNMPMediator::GetResponse(CUtilBase* request, std::chrono::millise
         if (ready == 0) break;
         RecvFromInfo datagram;
         bool const isWhole = socket_.RecvFrom(&datagram) >= 0;
-        if (IsAnswer(datagram)) return isWhole ? request->ParseResponse(datagram.Data()) : -1;
+        if (IsAnswer(datagram)) {
+            std::int32_t const result = isWhole ? request->ParseResponse(datagram.Data()) : -1;
+            mayHoldOthers_ = result <= 0;
+            return result;
+        }
         CErrorMap::GetInstance().SetErrorCode(0);  // what a stranger sends is no failure
     }
     CErrorMap::GetInstance().SetErrorCode(COMM_ERROR_TIMEOUT);

@@ -43,6 +43,7 @@ private:
     std::unique_ptr<Buffer> buffer_;  // of the request sent last; there is none before Initialize
     std::int32_t port_ = kPort;
     CKSocket socket_;
+    bool mayHoldOthers_ = false;  // datagrams that are no answer to the next request
     int family_ = platform::kAnyFamily;
     platform::SocketAddress device_;  // that was asked last
     std::optional<std::int32_t> requestId_;
