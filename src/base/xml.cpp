@@ -113,7 +113,10 @@ int XmlDomNode::GetNumberOfChildNodes() const {
     return static_cast<int>(std::distance(children.begin(), children.end()));
 }
 XmlDomNode XmlDomNode::GetFirstChild() const { return XmlDomNode(Node().first_child()); }
-XmlDomNode XmlDomNode::GetNextSibling() const { return XmlDomNode(Node().next_sibling()); }
+XmlDomNode XmlDomNode::GetNextSibling() const {
+    bool const isNew = Node().parent() == NewNodes(Node().root());
+    return isNew ? XmlDomNode() : XmlDomNode(Node().next_sibling());
+}
 
 bool XmlDomNode::GetAttribute(CKString const& name, CKString& value) const {
     auto const attribute = Node().attribute(name.ToUtf8().c_str());

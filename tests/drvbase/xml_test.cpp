@@ -82,6 +82,8 @@ TEST(Xml, BuildsADocument) {
     root.AppendChild(document.Dom().CreateTextNode("\r\n "));
     root.AppendChild(list);
     XmlDomNode copy = list.Clone();
+    document.Dom().CreateElement("other");
+    EXPECT_FALSE(copy.GetNextSibling().Exists()) << "it stands nowhere yet";
     list.GetFirstChild().GetFirstChild().SetValue("c");
     root.AppendChild(copy);
     EXPECT_EQ(document.Written(),
