@@ -19,6 +19,7 @@ constexpr tagFeatureEnum kY = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kOutput = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
 constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kSheet = FeatureNamed("job-sheets-col");  // its paper has no size
 constexpr tagFeatureEnum kNamedPapers = FeatureNamed("media-col-database");
 constexpr tagFeatureEnum kHonor = FeatureNamed("kdrv-honor-output-size");
 constexpr tagFeatureEnum kScaling = FeatureNamed("kdrv-fit-force-to-page");
@@ -46,8 +47,11 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
     };
     Capabilities(integrator)
         .Add(kCover)
+        .Add(kSheet)
         .Add(kNamedPapers)
         .Add(kScaling, {ValueNamed(kScaling, "no-scale"), ValueNamed(kScaling, "auto-scale")});
+    Capabilities(integrator, Path(kSheet)).Add(kMediaCollection);
+    Capabilities(integrator, Path(kSheet, kMediaCollection)).Add(FeatureNamed("media-type"));
     addMedia({});
     addMedia(Path(kCover));
     addMedia(Path(kNamedPapers, Item{0}));
@@ -119,6 +123,8 @@ TEST_F(PaperSizes, NameAndSidesFollowEachOther) {
 
     Choose("iso-a4", kNamedPapers, Item{0}, kMediaCollection, kOption);
     EXPECT_EQ(GetSize(kNamedPapers, Item{0}), "iso-a4 -");
+    SetSides(210, 297, kSheet);
+    EXPECT_EQ(GetSize(kSheet), "- 210 x 297");
 }
 
 TEST_F(PaperSizes, AnApplicationMayUseSizesThatThePrinterDoesNotList) {

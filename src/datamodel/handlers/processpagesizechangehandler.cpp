@@ -73,6 +73,10 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
                 changes[*collection.GetContext()].ofSides = true;
         }
     });
+    // What the printer doesn't have isn't always told of.
+    std::erase_if(changes, [this](auto const& change) {
+        return !capabilities_->IsSupported(change.first, kSizeOption);
+    });
     if (changes.empty()) return;
     MassSet massSet(*services_);
     // The handler doesn't answer its own changes. Sides that it has written itself would otherwise count when
