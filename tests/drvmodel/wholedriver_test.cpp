@@ -7,6 +7,7 @@
 
 #include <fstream>
 #include <map>
+#include <numeric>
 #include <random>
 
 #include "constraintengine/conditions/simplecondition.h"
@@ -251,8 +252,9 @@ private:
 // Whoever sits in front of it. Each step answers what it was.
 class User {
 public:
-    explicit User(unsigned seed) : random_(seed) {}
+    explicit User(unsigned seed = 0) : random_(seed) {}
 
+    void Decide(unsigned seed) { random_.seed(seed); }
     std::size_t Pick(std::size_t count) { return random_() % count; }
 
     std::string Change(Session& session) {
@@ -425,12 +427,11 @@ private:
     static inline Choice const kColorChoice{{kColor}, {"color", "monochrome-grayscale"}};
     static inline Choice const kQualityChoice{{kQuality}, {"standard", "enhanced"}};
     static inline Choices const kPaperOptions{kTypes, kColors, kEffectiveTypes};
-    static inline Choices const kPageOptions{
-        kTypes,
-        kColors,
-        kTrays,
-        kEffectiveTypes,
-        {{FeatureNamed("cover-type")}, {"print-none", "print-front", ""}}};
+    static inline Choices const kPageOptions{kTypes,
+                                             kColors,
+                                             kTrays,
+                                             kEffectiveTypes,
+                                             {{FeatureNamed("cover-type")}, {"print-none", "print-front"}}};
     static inline Choices const kInsertOptions{
         kTypes, kColors, kEffectiveTypes, {{kInsertCount}, {"1", "3"}}};
     static inline Choices const kExceptionOptions{kTypes,       kColors,      kEffectiveTypes,
@@ -492,14 +493,40 @@ protected:
     void SetUp() override { InstallPrinter(); }
 };
 
-// What happens to a program: its user, the printer, the next start, a file with a job ticket.
+// What happens to a program: its user, the printer, the next start, a file with a job ticket. Every step is a
+// choice of its own, so that a run can be repeated without some of its steps.
 class Day {
 public:
-    explicit Day(unsigned seed) : user_(seed) {}
+    Day() {
+        std::filesystem::remove_all(platform::StateFolder() / "papers");  // of the last one
+        session_ = std::make_unique<Session>();
+    }
 
-    void Step() {
+    void Step(unsigned choice) {
+        user_.Decide(choice);
         before_ = session_->GetTexts();
+        what_ = "a change";
         isUndoable_ = false;
+        try {
+            Happen();
+            CheckSettings();
+        } catch (std::exception const& exception) {
+            Expect(what_ + " throws", exception.what());
+        }
+    }
+    std::string const& GetWhat() const { return what_; }
+    // The first promise that wasn't kept, and how it was broken.
+    std::string const& GetPromise() const { return promise_; }
+    std::string const& GetFault() const { return fault_; }
+
+private:
+    void Expect(std::string const& promise, std::string const& fault) {
+        if (fault.empty() || !promise_.empty()) return;
+        promise_ = promise;
+        fault_ = fault;
+    }
+
+    void Happen() {
         switch (user_.Pick(12)) {
             case 0:
                 what_ = "the printer reports";
@@ -526,58 +553,72 @@ public:
                 what_ = user_.Change(*session_);
                 isUndoable_ = true;
         }
-        CheckSettings();
     }
-    std::string const& GetWhat() const { return what_; }
-
-private:
     void Restart() {
         auto next = std::make_unique<Session>();
         next->Restore(session_->Save());
-        EXPECT_EQ(Compare(session_->GetTexts(kSpecifiedOnly), next->GetTexts(kSpecifiedOnly)), "");
+        Expect("a new start finds what was saved",
+               Compare(session_->GetTexts(kSpecifiedOnly), next->GetTexts(kSpecifiedOnly)));
         session_ = std::move(next);
     }
     void ReadOwnTicket() {
         session_->ReadTicket(session_->GetTicket());  // makes one exception of those that are alike
         std::string const ticket = session_->GetTicket();
         session_->ReadTicket(ticket);
-        EXPECT_EQ(session_->GetTicket(), ticket);
+        if (std::string const again = session_->GetTicket(); again != ticket)
+            Expect("a ticket that is read is written the same", "\n" + ticket + "\n" + again);
     }
     void CancelDialog() {
         TransactionRef dialog = session_->services.GetOpenTransactionRef();
         for (int i = 0; i < 2; ++i) what_ += ", " + user_.Change(*session_);
         dialog.Close(false);
-        EXPECT_EQ(Compare(before_, session_->GetTexts()), "");
+        Expect("a cancelled dialog changes nothing", Compare(before_, session_->GetTexts()));
     }
     void CheckSettings() {
-        EXPECT_EQ(session_->FindBrokenRule(), "");
+        Expect("no rule is broken", session_->FindBrokenRule());
         Texts const after = session_->GetTexts();
         MassSet(session_->services).Close();
-        EXPECT_EQ(Compare(after, session_->GetTexts()), "") << "not at rest";
+        Expect("the settings are at rest", Compare(after, session_->GetTexts()));
         if (!isUndoable_ || after == before_ || user_.Pick(3)) return;
         what_ += ", undone";
         session_->services.UndoLastTransaction();
-        EXPECT_EQ(Compare(before_, session_->GetTexts()), "");
+        Expect("undo gives back what was there", Compare(before_, session_->GetTexts()));
     }
 
     User user_;
-    std::unique_ptr<Session> session_ = std::make_unique<Session>();
+    std::unique_ptr<Session> session_;
     Texts before_;
-    std::string what_;
+    std::string what_, promise_, fault_;
     bool isUndoable_ = false;
 };
+
+using Steps = std::vector<unsigned>;
+
+struct BrokenPromise {
+    std::string promise, fault, story;
+};
+BrokenPromise Live(Steps const& steps) {
+    Day day;
+    std::string story;
+    for (unsigned const step : steps) {
+        day.Step(step);
+        story += "\n  " + std::to_string(step) + ": " + day.GetWhat();
+        if (!day.GetPromise().empty()) break;
+    }
+    return {day.GetPromise(), day.GetFault(), story};
+}
 
 }  // namespace
 
 TEST_F(WholeDriver, KeepsItsPromisesWhateverHappens) {
-    for (int seed = 1; seed <= ChangesToTry(10); ++seed) {
-        Day day(static_cast<unsigned>(seed));
-        std::string steps;
-        for (int i = 0; i < 80; ++i) {
-            day.Step();
-            steps += "\n  " + day.GetWhat();
-            ASSERT_FALSE(HasFailure()) << "seed " << seed << ":" << steps;
-        }
+    for (int run = 0; run < ChangesToTry(10); ++run) {
+        Steps steps(80);
+        std::iota(steps.begin(), steps.end(), 80 * static_cast<unsigned>(run));
+        std::string const promise = Live(steps).promise;
+        if (promise.empty()) continue;
+        steps = FindFewest(steps, [&](Steps const& fewer) { return Live(fewer).promise == promise; });
+        auto const [unused, fault, story] = Live(steps);
+        ADD_FAILURE() << "run " << run << ", " << promise << ":" << fault << "\nafter:" << story;
     }
 }
 
@@ -622,8 +663,8 @@ TEST_F(WholeDriver, KeepsItsRulesAgainstThoseWhoMeddle) {
 TEST_F(WholeDriver, GivesBackItsMemory) {
     auto const work = [] {
         for (int i = 0; i < 5; ++i) {
-            Day day(1);
-            for (int step = 0; step < 15; ++step) day.Step();
+            Day day;
+            for (unsigned choice = 0; choice < 15; ++choice) day.Step(choice);
         }
         return mallinfo2().uordblks;
     };

@@ -4,7 +4,9 @@
 #pragma once
 
 #include <algorithm>
+#include <cstddef>
 #include <cstdlib>
+#include <vector>
 
 namespace drv {
 
@@ -15,6 +17,25 @@ inline int ChangesToTry(int all) {
 #else
     return all;
 #endif
+}
+
+// As few of the steps as still fail, in their order.
+template <class Step, class Fails>
+std::vector<Step> FindFewest(std::vector<Step> steps, Fails fails) {
+    for (std::size_t before = steps.size() + 1; steps.size() < before;) {
+        before = steps.size();
+        for (std::size_t count = std::max<std::size_t>(before / 2, 1); count > 0; count /= 2)
+            for (std::size_t first = 0; first < steps.size();) {
+                std::vector<Step> fewer = steps;
+                auto const begin = fewer.begin() + std::ptrdiff_t(first);
+                fewer.erase(begin, begin + std::ptrdiff_t(std::min(count, steps.size() - first)));
+                if (fails(fewer))
+                    steps = fewer;
+                else
+                    first += count;
+            }
+    }
+    return steps;
 }
 
 }  // namespace drv
