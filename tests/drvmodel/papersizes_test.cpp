@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/exception.h"
+#include "constraintengine/stating/constraintsintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
@@ -59,6 +60,9 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
 
 class PaperSizes : public testing::Test {
 protected:
+    explicit PaperSizes(DataModel::Integrate statePrinter = StatePrinter)
+        : model(std::move(statePrinter), &host) {}
+
     OptionFeatureRef Option(auto... path) { return model.services.GetOptionFeature(Path(path...)); }
     void Choose(char const* value, auto... path) { Option(path...).SetValue(CKString(value)); }
     // "iso-a4 210 x 297", or "- -" when nothing is said.
@@ -92,7 +96,7 @@ protected:
     }
 
     Host host;
-    DataModel model{StatePrinter, &host};
+    DataModel model;
 };
 
 }  // namespace
@@ -294,6 +298,8 @@ namespace {
 // The dialog for sizes of the user's own.
 class CustomSizeDialog : public PaperSizes {
 protected:
+    using PaperSizes::PaperSizes;
+
     void Send(EventEnum event, auto... option) {
         model.services.ProcessEvent(EventWithFeatureNotification(event, Path(option...)));
     }
@@ -307,6 +313,11 @@ protected:
         Send(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, kOutput, kMediaCollection, kOption);
         Fill(name, width, length);
         Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, kOutput, kMediaCollection, kOption);
+    }
+    void Edit(char const* name, double width, double length) {
+        Send(EVENT_DRIVER_UI_CUSTOM_SIZE_EDIT_INIT, kOutput, kMediaCollection, kOption);
+        Fill(name, width, length);
+        Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, kOutput, kMediaCollection, kOption);
     }
     CKString GetName() {
         CKString name;
@@ -341,8 +352,7 @@ TEST_F(CustomSizeDialog, KeepsNewAndChangedSizesForTheNextStart) {
     Choose("custom_size[Poster]", kCover, kMediaCollection, kOption);
     Send(EVENT_DRIVER_UI_CUSTOM_SIZE_EDIT_INIT, kOutput, kMediaCollection, kOption);
     EXPECT_EQ(GetName(), "Poster");
-    Fill("Placard", 500, 700);
-    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, kOutput, kMediaCollection, kOption);
+    Edit("Placard", 500, 700);
     EXPECT_EQ(GetSize(kOutput), "custom_size[Placard] 500 x 700");
     EXPECT_EQ(GetSize(kCover), "custom_size[Placard] 500 x 700");
     EXPECT_EQ(GetStored(), first.ToUtf8() + " 100 x 200 mm, Placard 500 x 700 mm");
@@ -394,6 +404,76 @@ TEST_F(CustomSizeDialog, UndoTakesBackChoicesButNotSizes) {
     Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
     model.services.UndoLastTransaction();
     EXPECT_EQ(GetSize(kOutput).find("Poster"), std::string::npos);
+}
+
+namespace {
+
+// Small paper is printed on one side, wherever in the job it is.
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+
+class RulesOnPaper : public CustomSizeDialog, public testing::WithParamInterface<tagFeatureEnum> {
+protected:
+    RulesOnPaper() : CustomSizeDialog(StateRule) {}
+
+    static FeatureIdWithContext GetMedia() {
+        bool const isList = GetParam() == kInserts || GetParam() == kExceptions;
+        return isList ? Path(GetParam(), Item{0}, kMediaCollection) : Path(GetParam(), kMediaCollection);
+    }
+    static void StateRule(SourceDataIntegratorInterfaces& integrator) {
+        constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
+        constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kSides, {kOneSided, kTwoSided}).Add(kInserts).Add(kExceptions);
+        for (tagFeatureEnum const page : {kInserts, kExceptions}) {
+            Capabilities(integrator, Path(page, Item{0})).Add(kMediaCollection);
+            Capabilities(integrator, Path(page, Item{0}, kMediaCollection)).Add(kOption, {kA4});
+        }
+        integrator.GetDefaultSettings().GetOptionFeature(FeatureId(kSides)).SetValue(ValueId(kTwoSided));
+        MediaSizeRangeCondition::Limits const small{
+            {50, kMillimetre}, {250, kMillimetre}, {50, kMillimetre}, {150, kMillimetre}};
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(MediaSizeRangeCondition(ConstrainableFeature(kOption, GetMedia()), EQUAL_TO, small,
+                                              *integrator.GetMediaSizeRangeConditionHandler())),
+            Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
+    }
+    bool IsOneSided() { return Option(kSides).GetValue() == ValueId(kSides, "one-sided"); }
+};
+
+}  // namespace
+
+TEST_P(RulesOnPaper, GoByTheSidesThatTheUserHasGivenASizeLast) {
+    Add("Card", 100, 200);
+    model.services.GetOptionFeature({GetMedia(), kOption}).SetValue(CKString("custom_size[Card]"));
+    EXPECT_TRUE(IsOneSided());
+    Edit("Card", 400, 600);
+    EXPECT_FALSE(IsOneSided());
+    Edit("Card", 110, 210);
+    EXPECT_TRUE(IsOneSided());
+    Add("Card", 400, 600);  // in its place
+    EXPECT_FALSE(IsOneSided());
+    Edit("Ticket", 100, 200);
+    EXPECT_TRUE(IsOneSided());
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
+    EXPECT_FALSE(IsOneSided());
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, RulesOnPaper,
+                         testing::Values(kJobFeature, kOutput, kApplication, kCover, kInserts, kExceptions));
+
+TEST_F(CustomSizeDialog, TheScaleFollowsTheSides) {
+    auto const getScale = [&] {
+        std::int32_t percent = 0;
+        model.services.GetIntegerFeature(Path(FeatureNamed("kdrv-scaling-fit-to"))).GetValue(percent);
+        return percent;
+    };
+    Choose("iso-a4", kApplication, kMediaCollection, kOption);
+    Choose("auto-scale", kScaling);
+    Add("Page", 105, 148.5);
+    EXPECT_EQ(getScale(), 50);
+    Edit("Page", 420, 594);
+    EXPECT_EQ(getScale(), 200);
 }
 
 TEST_F(CustomSizeDialog, TheFieldsFollowTheUnits) {

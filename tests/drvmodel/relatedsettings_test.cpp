@@ -278,6 +278,9 @@ TEST_F(PerfectBinding, TheChoiceFollowsAFinishedSizeWithoutTrimMode) {
         double width, height;
         ValueId choice;
     };
+    PageSizeDictionary& sizes = host.GetPageSizeDictionary();
+    sizes.DeleteCustomSize(sizes.SaveCustomSize("Gone", Dimension(111, kMillimetre),
+                                                Dimension(222, kMillimetre), kMillimetres, nullptr));
     for (auto const& c : {Case{210, 297, kA4}, {148, 210, kCustom}, {111, 222, kCustom}}) {
         MassSet massSet(model.services);
         SetLength(Path(kFinishings, kBinding, kSize, kWidth), c.width);

@@ -194,7 +194,7 @@ bool PageSizeDictionary::Exists(ValueId const& value) const {
     return value == ValueId(kCustomSize) || valueIndex_->Exists(value.GetValueEnum());
 }
 bool PageSizeDictionary::AnyExist(Dimension width, Dimension length) const {
-    return dimensionIndex_->Exists(GetDimensionKey(width, length));
+    return !GetPageSizeEntryRefs(width, length).empty();
 }
 bool PageSizeDictionary::AnyExist(PageSizeTypeEnum type) const { return typeIndex_->Exists(type); }
 bool PageSizeDictionary::AnyExist(int msId) const { return msId != 0 && GetPageSizeMsIdIndex().Exists(msId); }
@@ -217,7 +217,9 @@ Entry const& PageSizeDictionary::GetPageSizeEntryRef(ValueId const& value) const
 
 PageSizeDictionary::Entries PageSizeDictionary::GetPageSizeEntryRefs(Dimension width,
                                                                      Dimension length) const {
-    return dimensionIndex_->GetEntryRefs(GetDimensionKey(width, length), false);
+    Entries sizes = dimensionIndex_->GetEntryRefs(GetDimensionKey(width, length), false);
+    std::erase_if(sizes, [](Entry const* size) { return size->IsFlaggedForDeletion(); });
+    return sizes;
 }
 PageSizeDictionary::Entries PageSizeDictionary::GetPageSizeEntryRefs(PageSizeTypeEnum type) const {
     return typeIndex_->GetEntryRefs(type, false);

@@ -99,7 +99,7 @@ public:
     bool AnyExists(CKString const& msOptionName) const;
 
     Entry const& GetPageSizeEntryRef(ValueId const& value) const;  // Letter for a value that is no size
-    // In the order of indexing; empty when there is none.
+    // In the order of indexing; empty when there is none. Sizes that the user has deleted are left out.
     Entries GetPageSizeEntryRefs(Dimension width, Dimension length) const;
     Entries GetPageSizeEntryRefs(PageSizeTypeEnum type) const;
     Entries GetPageSizeEntryRefs(int msId) const;

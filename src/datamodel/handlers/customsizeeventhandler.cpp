@@ -110,6 +110,7 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     if (old && oldValue.GetValueEnum() != kUnnamedSize)
         capabilities_->RemoveOptionsCapability(GetPlainSizePath(), {oldValue});
     capabilities_->AddOptionsCapability(GetPlainSizePath(), {size.GetValueId()}, kMergeItems);
+    capabilities_->ReportNewMeaningOfValues(kSizeOption);  // one that is offered already has other sides now
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
         ListOfFeaturesRef const media = services_->GetListOfFeatures(collection);
         ValueId const value = media.GetOptionFeature(FeatureId(kSizeOption)).GetValue();

@@ -120,7 +120,6 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
 
 void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides) {
     auto candidates = host_->GetPageSizeDictionary().GetPageSizeEntryRefs(sides.width, sides.length);
-    std::erase_if(candidates, [](Entry const* size) { return size->IsFlaggedForDeletion(); });
     ValueId const value = media.GetOptionFeature(FeatureId(kSizeOption)).GetValue();
     Prefer(candidates, [&](Entry const* size) { return size->GetValueId() == value; });
     Prefer(candidates, [&](Entry const* size) {

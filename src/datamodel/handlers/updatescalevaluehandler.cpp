@@ -11,6 +11,10 @@ namespace {
 
 constexpr int kFullSize = 100;
 
+FeatureIdWithContext GetAnySide(FeatureIdWithContext const& option) {
+    return option.GetContext()->PushFeature(kMediaSize).PushFeature(kAnyFeature);
+}
+
 // To the nearest whole number.
 std::int64_t GetPercentage(Dimension part, Dimension whole) {
     return (part.GetCount() * 100 + whole.GetCount() / 2) / whole.GetCount();
@@ -26,7 +30,9 @@ UpdateScaleValueHandler::UpdateScaleValueHandler(ApplicationFeatureServicesBase*
 
 void UpdateScaleValueHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     if (!host_) return;
-    for (auto const& path : {scaling_, outputSize_, applicationSize_})
+    // The user may give a size of his own other sides.
+    for (auto const& path :
+         {scaling_, outputSize_, applicationSize_, GetAnySide(outputSize_), GetAnySide(applicationSize_)})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
 }

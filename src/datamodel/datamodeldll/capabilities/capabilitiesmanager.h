@@ -167,6 +167,7 @@ public:
                                      CKString const& displayString) override;
     ValueId GetValueIdForStringValue(FeatureId const& feature, CKString const& name) override;
     void ChangeAssociatedDisplayString(ValueId const& value, CKString const& displayString) override;
+    void ReportNewMeaningOfValues(FeatureId const& option) override;
 
     // FeaturePolicies
     bool IsReadOnly(SettingIdWithContext const& setting) const override;

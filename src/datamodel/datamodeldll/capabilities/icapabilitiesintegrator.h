@@ -152,6 +152,9 @@ public:
                                              CKString const& displayString) = 0;
     virtual ValueId GetValueIdForStringValue(FeatureId const& feature, CKString const& name) = 0;
     virtual void ChangeAssociatedDisplayString(ValueId const& value, CKString const& displayString) = 0;
+    // Values of the option stand for something else now, such as a paper size that the user has edited.
+    // Observers hear of it as of other values, wherever the printer has the option.
+    virtual void ReportNewMeaningOfValues(FeatureId const& option) = 0;
 
     void Dump() const {}
 };

@@ -328,4 +328,14 @@ void CapabilitiesManager::ChangeAssociatedDisplayString(ValueId const& value, CK
     value.ChangeAssociatedDisplayString(displayString);
 }
 
+void CapabilitiesManager::ReportNewMeaningOfValues(FeatureId const& option) {
+    std::vector<FeatureIdWithContext> collections;
+    GetAllSupportedContextsForFeature(option, collections);
+    std::vector<SharedPtr<SettingIdWithContext>> settings;
+    for (FeatureIdWithContext const& collection : collections)
+        settings.push_back(FeatureIdWithContext(collection, option).Clone());
+    changes_.AddFeatureChangeNotifications(SETTINGS_CAPABILITIES, settings, FEAT_CHANGE_VALUE_CHANGED);
+    changes_.NotifyObservers();
+}
+
 }  // namespace drv

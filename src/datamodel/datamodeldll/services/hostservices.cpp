@@ -7,9 +7,8 @@ namespace drv {
 PageSizeDictionary::Entry const* ApplicationFeatureServicesBase::GetBestMatchPageSize(
     Dimension width, Dimension length, ValueId const& /*mediaType*/,
     PageSizeDictionary::Entries const& candidates) {
-    auto sizes =
+    auto const sizes =
         candidates.empty() ? GetPageSizeDictionary().GetPageSizeEntryRefs(width, length) : candidates;
-    std::erase_if(sizes, [](auto const* size) { return size->IsFlaggedForDeletion(); });
     auto const [shorter, longer] = std::minmax(width, length);
     auto const getDistance = [&](PageSizeDictionary::Entry const* size) {
         return std::abs(size->GetWidth().GetCount() - shorter.GetCount()) +
