@@ -389,6 +389,23 @@ TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
     EXPECT_EQ(GetSize(kOutput), "na-legal 216 x 356");
 }
 
+TEST_F(CustomSizeDialog, ASavedJobKeepsThePaperButNotTheNameOfADeletedSize) {
+    Add("Poster", 400, 600);
+    ByteBuffer const saved = model.manager.ExportDataModelState();
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
+    Add("Card", 100, 200);
+    Host nextHost;
+    DataModel next(StatePrinter, &nextHost);
+    for (DataModel* const loading : {&model, &next}) {
+        loading->manager.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(GetOffered(*loading).find("Poster"), std::string::npos);
+        EXPECT_NE(GetOffered(*loading).find("Card"), std::string::npos);
+        EXPECT_EQ(loading->services.GetOptionFeature(Path(kOutput, kMediaCollection, kOption)).GetValue(),
+                  ValueId(kOption, "KelvoCustom"));
+    }
+    EXPECT_EQ(GetSize(kOutput), "KelvoCustom 400 x 600");
+}
+
 TEST_F(CustomSizeDialog, UndoTakesBackChoicesButNotSizes) {
     model.services.RecordTransactions();
     std::string const cover = GetSize(kCover), output = GetSize(kOutput);

@@ -70,11 +70,22 @@ void FlagForDeletion(PageSizeDictionary& sizes, PageSizeDictionary::Entry const&
 
 }  // namespace
 
+PageSizeDictionary::Entries PageSizeDictionary::GetCustomSizes() const {
+    Entries sizes = GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_CUSTOM);
+    std::erase_if(sizes, [](Entry const* size) { return size->IsFlaggedForDeletion(); });
+    return sizes;
+}
+
 PageSizeDictionary::Entry const* PageSizeDictionary::FindCustomSize(CKString const& name) const {
-    for (Entry const* const size : GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_CUSTOM))
-        if (!size->IsFlaggedForDeletion() && size->GetOverrideDisplayString().CompareNoCase(name) == 0)
-            return size;
+    for (Entry const* const size : GetCustomSizes())
+        if (size->GetOverrideDisplayString().CompareNoCase(name) == 0) return size;
     return nullptr;
+}
+
+// A value stays known when its size has gone; a saved job may bring it back, too.
+bool PageSizeDictionary::IsDeletedCustomSize(ValueId const& value) const {
+    Entry const* const size = valueIndex_->Find(value.GetValueEnum());
+    return size ? size->IsFlaggedForDeletion() : value.GetValueName().StartsWith(u"custom_size[");
 }
 
 PageSizeDictionary::Entry const& PageSizeDictionary::SaveCustomSize(CKString const& wantedName,

@@ -135,7 +135,9 @@ public:
 
     // Sizes that the user has named. Here and in the registry, where later starts find them, their names
     // match in whatever letters. Those deleted stay as entries that are flagged.
+    Entries GetCustomSizes() const;                           // without those deleted
     Entry const* FindCustomSize(CKString const& name) const;  // null when there is none
+    bool IsDeletedCustomSize(ValueId const& value) const;     // perhaps before this dictionary was made
     CKString GetNewCustomSizeName() const;                    // one that is free
     // The new size takes the place of the user's own size that was changed (null: of none), and of one that
     // has its name. A blank name stands for a free one.

@@ -5,7 +5,7 @@
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/handlers/customsizefields.h"
-#include "datamodel/notifications/notification.h"
+#include "datamodel/notifications/notificationbundle.h"
 #include "datamodel/transactions/transactionmanager.h"
 
 namespace drv {
@@ -46,9 +46,13 @@ void CustomSizeEventHandler::RegisterForCurrentSettingsChanges(DataModelObserver
           EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED,
           EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE})
         observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+    // A saved state brings the list of sizes that there were then.
+    observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, GetPlainSizePath(), FEAT_CHANGE_VALUE_CHANGED,
+                               OBSERVER_PRIORITY_VALUES_SUPPORTED_SYNC);
 }
 
 void CustomSizeEventHandler::ProcessNotification(INotification const& notification, unsigned) {
+    if (dynamic_cast<NotificationBundle const*>(&notification)) return OfferSizes();
     auto const* const event = dynamic_cast<EventWithFeatureNotification const*>(&notification);
     if (!event || !services_ || event->GetFeatureIdWithContext().IsFeatJob()) return;
     FeatureIdWithContext const& option = event->GetFeatureIdWithContext();
@@ -69,6 +73,17 @@ void CustomSizeEventHandler::ProcessNotification(INotification const& notificati
         default:
             return FillEditFields(option, *size);
     }
+}
+
+// The user's own, beside those of the printer.
+void CustomSizeEventHandler::OfferSizes() {
+    PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
+    std::vector<ValueId> gone, own;
+    capabilities_->GetSupportedValueIds(GetPlainSizePath(), gone);
+    std::erase_if(gone, [&](ValueId const& value) { return !sizes.IsDeletedCustomSize(value); });
+    for (Entry const* const size : sizes.GetCustomSizes()) own.push_back(size->GetValueId());
+    capabilities_->RemoveOptionsCapability(GetPlainSizePath(), gone);
+    capabilities_->AddOptionsCapability(GetPlainSizePath(), own, kMergeItems);
 }
 
 void CustomSizeEventHandler::FillEditFields(FeatureIdWithContext const& option, Entry const& size) {
@@ -107,9 +122,8 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     TransactionRef const transaction =
         old ? services_->GetOpenDeviceTransactionRef() : services_->GetOpenTransactionRef();
     MassSet massSet(*services_);
-    if (old && oldValue.GetValueEnum() != kUnnamedSize)
-        capabilities_->RemoveOptionsCapability(GetPlainSizePath(), {oldValue});
-    capabilities_->AddOptionsCapability(GetPlainSizePath(), {size.GetValueId()}, kMergeItems);
+    if (old) capabilities_->RemoveOptionsCapability(GetPlainSizePath(), {oldValue});
+    OfferSizes();
     capabilities_->ReportNewMeaningOfValues(kSizeOption);  // one that is offered already has other sides now
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
         ListOfFeaturesRef const media = services_->GetListOfFeatures(collection);
@@ -134,7 +148,7 @@ void CustomSizeEventHandler::ProcessCustomSizeDeleteEvent(Entry const& size) {
 
     TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();  // as above
     MassSet massSet(*services_);
-    capabilities_->RemoveOptionsCapability(GetPlainSizePath(), {deleted});
+    OfferSizes();
     std::vector<ValueId> offered;
     capabilities_->GetSupportedValueIds(GetPlainSizePath(), offered);
     auto const first = std::ranges::find_if(

@@ -1,6 +1,7 @@
 // Answers a dialog in which the user makes, changes and deletes sizes of his own. Its events carry the size
 // option from which he has opened it. The handler fills the dialog's fields, keeps the size, offers it, and
-// has all media collections follow. The handler controller owns it.
+// has all media collections follow. It offers the user's sizes of today also when a saved state has brought
+// others. The handler controller owns it.
 #pragma once
 
 #include "datamodel/dictionaries/pagesizedictionary.h"
@@ -23,6 +24,7 @@ public:
 private:
     using Entry = PageSizeDictionary::Entry;
 
+    void OfferSizes();
     void FillEditFields(FeatureIdWithContext const& option, Entry const& size);
     void ProcessCustomSizeSaveNewOrSaveModifiedEvent(FeatureIdWithContext const& option, Entry const* old);
     void ProcessCustomSizeDeleteEvent(Entry const& size);

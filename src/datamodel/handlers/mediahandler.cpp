@@ -110,9 +110,8 @@ void MediaHandler::OfferSizes(SourceDataIntegratorInterfaces& integrator) const 
     capabilities.AddRequiredFeature(job, kAnchor, kMergeItems);
 
     std::vector<ValueId> sizes;
-    for (auto const* const size :
-         host_->GetPageSizeDictionary().GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_CUSTOM))
-        if (!size->IsFlaggedForDeletion()) sizes.push_back(size->GetValueId());
+    for (auto const* const size : host_->GetPageSizeDictionary().GetCustomSizes())
+        sizes.push_back(size->GetValueId());
     sizes.push_back(kMixedSizes);
     ValueId(kMixedSizes).ChangeAssociatedDisplayString(TextResourceLoader::LoadStringW(kMixedSizesText));
     capabilities.AddOptionsCapability({media, kSizeOption}, sizes, kMergeItems);

@@ -108,7 +108,8 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
     if (!doSidesCount && (change.ofName || value.GetValueEnum() == kUnnamedSize)) {
         PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
         if (!IsOneSize(value)) return SetIsSpecified(size, false);
-        if (sizes.Exists(value)) return UseSize(media, sizes.GetPageSizeEntryRef(value));
+        if (sizes.Exists(value) && !sizes.IsDeletedCustomSize(value))
+            return UseSize(media, sizes.GetPageSizeEntryRef(value));
     }
     if (areSidesKnown) return UpdateSizeToFitSides(media, sides);
     if (!IsOneSize(value)) return;
@@ -119,13 +120,19 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
 }
 
 void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides) {
-    auto candidates = host_->GetPageSizeDictionary().GetPageSizeEntryRefs(sides.width, sides.length);
+    PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
+    auto candidates = sizes.GetPageSizeEntryRefs(sides.width, sides.length);
     ValueId const value = media.GetOptionFeature(FeatureId(kSizeOption)).GetValue();
     Prefer(candidates, [&](Entry const* size) { return size->GetValueId() == value; });
     Prefer(candidates, [&](Entry const* size) {
         return size->GetWidth() == sides.width && size->GetLength() == sides.length;
     });
-    if (candidates.empty()) return;
+    if (candidates.empty()) {
+        // A saved job, or an undo, has brought back a size that the user has deleted since.
+        if (sizes.IsDeletedCustomSize(value))
+            media.GetOptionFeature(FeatureId(kSizeOption)).SetValue(ValueId(kUnnamedSize));
+        return;
+    }
     Entry const* best = candidates.front();
     if (candidates.size() > 1) {
         ValueId const type = media.GetOptionFeature(FeatureId(FeatureNamed("media-type"))).GetValue();
