@@ -5,9 +5,11 @@
 // - one undo gives back what one change has made;
 // - another model that takes its state over is the same.
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <array>
 #include <random>
+#include <span>
 
 #include "constraintengine/engine/constraintengine.h"
 #include "datamodel/attributes/newfeature.h"
@@ -142,22 +144,24 @@ public:
 
     void Change(std::mt19937& random) {
         auto const pick = [&](std::size_t count) { return random() % count; };
-        counter_.changes = 0;
-        lastChange_ = "pages";
+        changes_ += "\n  ";
         if (pick(10) == 0)
             ChangePages(random);
         else
             ChangeSetting(random);
     }
     // As one change for the user.
-    void ChangeSome(std::mt19937& random) {
+    void ChangeAll(std::vector<std::mt19937> const& each) {
+        counter_.changes = 0;
+        changes_.clear();
         auto const transaction = model_.services.GetOpenTransactionRef();
-        for (auto left = 1 + random() % 3; left > 0; --left) Change(random);
+        for (std::mt19937 random : each) Change(random);
     }
     int GetNumberOfChanges() const { return counter_.changes; }
-    std::string const& GetLastChange() const { return lastChange_; }
-    void ChangeAndTakeBack(std::mt19937& random) {
+    std::string const& GetChanges() const { return changes_; }  // of the last call, and what was taken back
+    void ChangeAndTakeBack(std::mt19937 random) {
         auto transaction = model_.services.GetOpenTransactionRef();
+        changes_ += "\n  and back:";
         Change(random);
         transaction.Close(false);
     }
@@ -208,15 +212,19 @@ private:
         switch (pick(5)) {
             case 0:
                 if (pages.GetExceptions().GetTotalPageRanges() >= kMostPages) return;
+                changes_ += "add an exception";
                 pages.InitializeTempExceptionCollectionForAddOrEdit({});
                 return pages.AddExceptions({{page + 1, page + 1 + pick(3)}}, 100);
             case 1:
                 if (pages.GetInserts().GetTotalInserts() >= kMostPages) return;
+                changes_ += "add an insert";
                 pages.InitializeTempInsertCollectionForAddOrEdit({});
                 return pages.AddInserts({page}, 100);
             case 2:
+                changes_ += "delete selected pages";
                 return pages.DeleteItems(selected);
             default:
+                changes_ += "delete an item";
                 auto lists = model_.services.GetListOfValues(Path(pick(2) ? kInserts : kExceptions));
                 if (lists.GetNumItems() > 0) lists.DeleteItem(pick(lists.GetNumItems()));
         }
@@ -248,7 +256,8 @@ private:
         if (members.empty()) return;
         FeatureIdWithContext const path(collection, members[pick(members.size())]);
         SetAnyValue(path, random);
-        lastChange_ = path.GetDumpDisplayString(false).ToUtf8();
+        auto const value = model_.manager.GetCurrentSettingsRef().CloneAttributeValue(path);
+        changes_ += path.GetDumpDisplayString(true).ToUtf8() + " = " + (value ? ToText(*value) : "nothing");
     }
 
     void SetAnyValue(FeatureIdWithContext const& path, std::mt19937& random) {
@@ -287,42 +296,122 @@ private:
         int changes = 0;
         void ProcessNotification(INotification const&, unsigned) override { ++changes; }
     } counter_;
-    std::string lastChange_;
+    std::string changes_;
     Rules const& rules_;
     Host host_;
     DataModel model_;
 };
 
+// A run goes in steps: some changes as one for the user, then a load into another model, then an undo. Each
+// part is a choice of its own, so that a run can be repeated without some of them.
+enum Part : unsigned { kFirstChange, kLastChange = 2, kLoad, kUndo, kParts };
+struct Choice {
+    unsigned step, part;
+};
+using Choices = std::vector<Choice>;
+
+Choices GetChoices(int steps) {
+    Choices choices;
+    for (unsigned step = 0; step < static_cast<unsigned>(steps); ++step)
+        for (unsigned part = step % (kLastChange + 1); part < kParts; ++part)
+            if (part != kLoad || step % 10 == 0) choices.push_back({step, part});
+    return choices;
+}
+
+// A model, and another one that takes over its state.
+class Trial {
+public:
+    explicit Trial(unsigned seed) : seed_(seed), rules_(seed) {}
+
+    // All choices of one step. Answers what is wrong after it, if anything is.
+    std::string Step(std::span<Choice const> choices) {
+        std::string const before = std::move(text_);
+        std::vector<std::mt19937> changes;
+        while (!choices.empty() && choices.front().part <= kLastChange) {
+            changes.push_back(GetRandom(choices.front()));
+            choices = choices.subspan(1);
+        }
+        model_.ChangeAll(changes);
+        if (model_.GetNumberOfChanges() >= 1000) return "the model doesn't come to rest";
+        if (auto violation = model_.FindViolation(); !violation.empty()) return violation;
+        text_ = model_.GetText();
+        model_.Settle();
+        if (auto fault = Compare("settled again", model_.GetText(), text_); !fault.empty()) return fault;
+        if (!choices.empty() && choices.front().part == kLoad) {
+            other_.TakeOver(model_);
+            auto fault = Compare("loaded", other_.GetText(kSpecifiedOnly), model_.GetText(kSpecifiedOnly));
+            if (!fault.empty()) return fault;
+            choices = choices.subspan(1);
+        }
+        if (choices.empty()) return {};
+        if (choices.front().step % 5 != 0) {
+            model_.ChangeAndTakeBack(GetRandom(choices.front()));
+            return Compare("taken back", model_.GetText(), text_);
+        }
+        if (text_ == before) return {};
+        model_.Undo();
+        text_ = model_.GetText();
+        return Compare("undone", text_, before);
+    }
+    std::string const& GetChanges() const { return model_.GetChanges(); }
+
+private:
+    std::mt19937 GetRandom(Choice const& choice) const {
+        return std::mt19937(seed_ * 1'000'003 + choice.step * kParts + choice.part);
+    }
+    static std::string Compare(char const* what, std::string const& now, std::string const& expected) {
+        if (now == expected) return {};
+        return std::string(what) + ":\n  " + now + "\ninstead of\n  " + expected;
+    }
+
+    unsigned const seed_;
+    Rules const rules_;
+    LiveModel model_{rules_}, other_{rules_};
+    std::string text_ = model_.GetText();
+};
+
+// Leaves out what comes after the first fault.
+std::string FindFault(Trial& trial, Choices& choices, std::string* story = nullptr) {
+    for (auto next = choices.begin(); next != choices.end();) {
+        auto const first = next;
+        next =
+            std::find_if(first, choices.end(), [&](Choice const& each) { return each.step != first->step; });
+        std::string fault = trial.Step({first, next});
+        if (story) *story += "step " + std::to_string(first->step) + ":" + trial.GetChanges() + '\n';
+        if (fault.empty()) continue;
+        choices.erase(next, choices.end());
+        return fault;
+    }
+    return {};
+}
+
+std::string FindFault(unsigned seed, Choices& choices, std::string* story = nullptr) {
+    Trial trial(seed);
+    return FindFault(trial, choices, story);
+}
+
 }  // namespace
 
 TEST(LiveSettling, EverythingAgreesAfterAnyChange) {
     for (unsigned seed = 1; seed <= 5; ++seed) {
-        Rules const rules(seed);
-        LiveModel model(rules), other(rules);
-        std::mt19937 random(seed);
-        for (int i = 0; i < ChangesToTry(200); ++i) {
-            SCOPED_TRACE(testing::Message() << "seed " << seed << ", change " << i);
-            std::string const before = model.GetText();
-            model.ChangeSome(random);
-            SCOPED_TRACE(model.GetLastChange());
-            ASSERT_LT(model.GetNumberOfChanges(), 1000);
-            ASSERT_EQ(model.FindViolation(), "");
-            std::string const after = model.GetText();
-            model.Settle();
-            ASSERT_EQ(model.GetText(), after);
-            if (i % 3 == 0) {
-                other.TakeOver(model);
-                ASSERT_EQ(other.GetText(kSpecifiedOnly), model.GetText(kSpecifiedOnly));
-            }
-            if (i % 5 != 0) {
-                model.ChangeAndTakeBack(random);
-                ASSERT_EQ(model.GetText(), after);
-            } else if (after != before) {
-                model.Undo();
-                ASSERT_EQ(model.GetText(), before);
-            }
-        }
+        Choices choices = GetChoices(ChangesToTry(200));
+        if (FindFault(seed, choices).empty()) continue;
+        choices = FindFewest(choices, [&](Choices fewer) { return !FindFault(seed, fewer).empty(); });
+        std::string story;
+        std::string const fault = FindFault(seed, choices, &story);
+        ADD_FAILURE() << "seed " << seed << ":\n" << story << fault;
     }
+}
+
+TEST(LiveSettling, TakesNoMoreMemoryWithTime) {
+    Trial trial(1);
+    Choices choices = GetChoices(ChangesToTry(100));
+    auto const getMemoryAfterChanges = [&] {
+        EXPECT_EQ(FindFault(trial, choices), "");
+        return mallinfo2().uordblks;
+    };
+    std::size_t const before = getMemoryAfterChanges();
+    EXPECT_LT(getMemoryAfterChanges(), before + 1'000'000);
 }
 
 }  // namespace drv

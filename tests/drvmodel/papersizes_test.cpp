@@ -168,6 +168,14 @@ TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
              {"scaling", "auto-scale", "na-legal", "na-legal", "na-legal", false},
              {"output", "na-letter", "na-legal", "na-letter", "na-letter", false},
              {"output", "na-legal", "na-legal", "na-legal", "na-legal", false},
+             {"plain", "", "na-legal", "na-legal", "na-legal", false},
+             {"honor", "honor-last-output-size-true", "na-legal", "na-legal", "na-legal", true},
+             {"scaling", "no-scale", "na-legal", "na-legal", "na-legal", false},
+             {"honor", "honor-last-output-size-true", "na-legal", "na-legal", "na-legal", true},
+             {"application", "iso-a4", "iso-a4", "na-legal", "na-legal", true},
+             {"honor", "honor-last-output-size-false", "iso-a4", "na-legal", "na-legal", false},
+             {"application", "na-letter", "na-letter", "na-letter", "", false},
+             {"scaling", "auto-scale", "na-letter", "na-letter", "na-letter", false},
              {"output", "Mixed_Sizes", "Mixed_Sizes", "Mixed_Sizes", "Mixed_Sizes", false},
          }) {
         SCOPED_TRACE(testing::Message() << c.changed << " becomes " << c.value);
@@ -290,6 +298,10 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
     output.SetValue(ValueId(kLegal));
     EXPECT_EQ(choice.GetValue(), ValueId());
     choice.SetValue(CKString("Mixed_Sizes"));  // are no new size
+    EXPECT_EQ(choice.GetValue(), ValueId());
+    // Paper that is chosen by its name takes no size.
+    model.services.GetListOfFeatures(Path(kOutput, kMediaCollection)).SetIsSpecified(false);
+    choice.SetValue(ValueId(kLegal));
     EXPECT_EQ(choice.GetValue(), ValueId());
 }
 

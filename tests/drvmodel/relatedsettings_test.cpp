@@ -358,6 +358,8 @@ TEST_F(ImageOverlay, FollowsTheChosenName) {
     overlay.GetOptionFeature(FeatureId(kName)).SetValue(draft);
     EXPECT_EQ(choice.GetValue(), draft);
     EXPECT_EQ(overlay.GetOptionFeature(FeatureId(kType)).GetValue(), ValueId(kPublic));
+    tray.SetIsSpecified(false);
+    EXPECT_EQ(tray.GetValue(), ValueId(kAutomatic));
 
     tray.SetValue(ValueId(kTray1));
     EXPECT_EQ(choice.GetValue(), ValueId());

@@ -62,14 +62,12 @@ void FitToNewSizeCapabilitiesHandler::RegisterForCurrentSettingsChanges(
 
 void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!isActive_) return;
-    bool hasSupportChanged = false, hasChoiceChanged = false, hasOutputChanged = false;
+    bool hasSupportChanged = false, hasChoiceChanged = false;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         if (change.GetSettingsInstanceId() == SETTINGS_CAPABILITIES)
             hasSupportChanged = true;
         else if (change.GetSettingIdWithContext() == fitToNewSize_)
             hasChoiceChanged = true;
-        else
-            hasOutputChanged = true;
     });
     if (hasSupportChanged) capabilities_->LinkCapabilities(fitToNewSize_, GetPlainSizePath());
     if (!services_) return;
@@ -78,7 +76,8 @@ void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& n
     OptionFeatureRef output = services_->GetOptionFeature(outputSize_);
     if (hasChoiceChanged && IsOneSize(choice.GetValue())) Set(output, choice.GetValue());
     if (hasChoiceChanged && choice.GetValue().GetValueEnum() == kMixedSizes) Set(choice, ValueId());
-    if (hasOutputChanged && choice.GetValue().GetValueEnum() != kUnspecified)
+    // The output doesn't take the size while the job has its paper by name.
+    if (choice.GetValue().GetValueEnum() != kUnspecified)
         Set(choice, IsOneSize(output.GetValue()) ? output.GetValue() : ValueId(kUnspecified));
 }
 

@@ -77,6 +77,12 @@ void ImageOverlayHandler::OfferNames() {
                                                                   kReplaceItems);
 }
 
+// Paper that is chosen by name has no tray.
+static void LetPrinterChooseTray(ListOfFeaturesRef const& place) {
+    if (place.GetListOfFeatures(FeatureId(kMediaCollection)).IsSpecified())
+        Set(place.GetOptionFeature(GetInputTray()), ValueId(kAutomaticTray));
+}
+
 void ImageOverlayHandler::Apply(ListOfFeaturesRef const& place, ValueId const& name) {
     auto overlay = place.GetListOfFeatures(FeatureId(kOverlay));
     auto overlayName = overlay.GetOptionFeature(FeatureId(kName));
@@ -95,8 +101,7 @@ void ImageOverlayHandler::Apply(ListOfFeaturesRef const& place, ValueId const& n
         if (type != ValueId()) overlay.GetOptionFeature(FeatureId(kType)).SetValue(type);
         break;
     }
-    if (place.GetListOfFeatures(FeatureId(kMediaCollection)).IsSpecified())
-        Set(place.GetOptionFeature(GetInputTray()), ValueId(kAutomaticTray));
+    LetPrinterChooseTray(place);
     auto mediaType = place.GetOptionFeature(GetEffectiveMediaType());
     if (mediaType.GetValue().GetValueEnum() != kUnspecified) mediaType.SetValue(ValueId());
 }
@@ -111,7 +116,6 @@ void ImageOverlayHandler::Update(FeatureIdWithContext const& path, std::set<tagF
         ValueId const name = place.GetOptionFeature(GetOverlay(kName)).GetValue();
         if (!(name == choice.GetValue())) choice.SetValue(name);
     }
-    // Paper that is chosen by name has no tray.
     ValueId const tray = place.GetOptionFeature(GetInputTray()).GetValue();
     bool const canHaveOverlay =
         (tray == ValueId() || tray.GetValueEnum() == kAutomaticTray) &&
@@ -121,6 +125,8 @@ void ImageOverlayHandler::Update(FeatureIdWithContext const& path, std::set<tagF
         choice.SetValue(ValueId());
         auto overlay = place.GetListOfFeatures(FeatureId(kOverlay));
         if (overlay.IsSpecified()) overlay.SetIsSpecified(false);
+    } else if (changed.contains(kInputTray) && choice.GetValue().GetValueEnum() != kUnspecified) {
+        LetPrinterChooseTray(place);
     }
     massSet.Close();
 }

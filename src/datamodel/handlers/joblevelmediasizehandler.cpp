@@ -67,6 +67,18 @@ bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
     return GetOption(FeatureIdWithContext(kHonorOutputSize)).GetValue().GetValueEnum() == kHonored;
 }
 
+bool JobLevelMediaSizeHandler::IsScaled() const {
+    return GetOption(FeatureIdWithContext(kScaling)).GetValue().GetValueEnum() == kScaledAutomatically;
+}
+
+// Whether printers must be told the output size beside the application's.
+bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
+    return IsScaled() || GetOption(output_).GetValue() != GetOption(application_).GetValue() ||
+           capabilities_->IsRequired(plain_) ||
+           capabilities_->IsSupported(
+               GetPath({FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize}));
+}
+
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
     ValueId const output = GetOption(output_).GetValue();
     // A choice changes the output size first, and the plain size follows. A load or an undo brings both, and
@@ -75,15 +87,11 @@ void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& chan
                           !(changes.ofPlain && GetOption(plain_).GetValue() == output);
     if (isChosen && output.GetValueEnum() == kMixedSizes) Set(GetOption(application_), output);
 
-    bool const isScaled =
-        GetOption(FeatureIdWithContext(kScaling)).GetValue().GetValueEnum() == kScaledAutomatically;
     bool const isApplications = output == GetOption(application_).GetValue();
     bool const hasSizeChanged = changes.ofApplication || changes.ofOutput;
-    if (isApplications && !isScaled && hasSizeChanged && !changes.ofHonor)  // a load may bring it, too
+    if (isApplications && !IsScaled() && !changes.ofHonor)  // a load may bring it, too
         Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
-    if (!isApplications || isScaled || capabilities_->IsRequired(plain_) ||
-        capabilities_->IsSupported(
-            GetPath({FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize})))
+    if (IsPlainSizeNeeded())
         Set(GetOption(plain_), output);
     else if (hasSizeChanged && (!changes.ofPlain || GetOption(plain_).GetValue() != output))  // as above
         SetIsSpecified(GetOption(plain_), false);
@@ -96,13 +104,15 @@ void JobLevelMediaSizeHandler::FollowPlainSize(Changes const& changes) {
     if (application.GetValueEnum() == kUnspecified) return;
     Set(GetOption(output_), application);
     if (!changes.ofHonor) Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
+    if (IsPlainSizeNeeded()) Set(GetOption(plain_), application);
 }
 
 void JobLevelMediaSizeHandler::PrintOnNewApplicationSize(Changes const& changes) {
     ValueId const size = GetOption(application_).GetValue();
     OptionFeatureRef last = GetOption(FeatureIdWithContext(kLastApplicationSize));
-    if (IsOutputSizeHonored() || size.GetValueEnum() == kUnspecified || size == last.GetValue()) return;
-    if (!changes.ofOutput) Set(GetOption(output_), size);  // which a load may bring, too
+    if (size.GetValueEnum() == kUnspecified || size == last.GetValue()) return;
+    if (!IsOutputSizeHonored() && !changes.ofOutput)  // a load may bring the output size, too
+        Set(GetOption(output_), size);
     last.SetValue(size);
 }
 

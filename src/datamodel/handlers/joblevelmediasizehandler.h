@@ -28,6 +28,8 @@ private:
 
     OptionFeatureRef GetOption(FeatureIdWithContext const& path) const;
     bool IsOutputSizeHonored() const;
+    bool IsScaled() const;
+    bool IsPlainSizeNeeded() const;
     void PrintOnSavedApplicationSize();
     void PrintOnNewApplicationSize(Changes const& changes);
     void FollowApplicationOrOutputSize(Changes const& changes);
