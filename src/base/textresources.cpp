@@ -43,7 +43,7 @@ constexpr Text kTexts[] = {
     {3878, "Applies:"},                            // days and hours follow
     {4173, "Public"},
     {4355, "The updates could not be downloaded."},
-    {4356, "The sign-in has expired already. Please check the clock of this computer and sign in again."},
+    {4356, "This sign-in isn't valid now. Please check the clock of this computer and sign in again."},
     // For rules that printers state.
     {4401, "This paper is printed on one side."},
     {4402, "This paper doesn't take so much toner."},

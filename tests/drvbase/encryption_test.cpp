@@ -75,4 +75,15 @@ TEST(DataEncrypter, MakesOneKeyForAllThreads) {
     for (auto const& bytes : encrypted) EXPECT_EQ(DataEncrypter::DecryptBytes(bytes).View(), "secret");
 }
 
+// Threads of a host may still be at work then, and must not crash it.
+TEST(DataEncrypter, WorksUntilTheProcessHasEnded) {
+    static ByteBuffer encrypted;
+    auto const exit = [] {
+        std::atexit([] { std::_Exit(DataEncrypter::DecryptBytes(encrypted).View() == "text" ? 0 : 1); });
+        encrypted = DataEncrypter::EncryptBytes(ByteBuffer("text", 4));
+        std::exit(2);
+    };
+    EXPECT_EXIT(exit(), testing::ExitedWithCode(0), "");
+}
+
 }  // namespace drv

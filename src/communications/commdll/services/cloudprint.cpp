@@ -17,7 +17,7 @@ namespace drv {
 namespace {
 
 constexpr std::uint32_t kServiceName = 1021, kEmailLabel = 1231, kEmailPlaceholder = 771, kEmailHint = 1399,
-                        kSignInHasExpired = 4356;
+                        kSignInNotValid = 4356;
 constexpr std::uint32_t kShortestTimeout = 30, kLongestTimeout = 65535;  // seconds
 constexpr char const* kEmailField = "email";
 constexpr char const* kEmailLookup = "/EmailLookup/email";
@@ -348,7 +348,7 @@ bool KCloudPrintAPI::ProcessXMLResponse(ByteBuffer const& reply) {
             if (IsTokenValid(true)) return true;
             state_ = E_STATE_NONE;  // the service expects nothing more: who wants to, signs in anew
             replies_.step.Invalidate();
-            replies_.step.SetAlertMessage(TextResourceLoader::LoadStringW(kSignInHasExpired));
+            replies_.step.SetAlertMessage(TextResourceLoader::LoadStringW(kSignInNotValid));
             return false;
         case CloudReply::kJob:
         case CloudReply::kJobParts:
