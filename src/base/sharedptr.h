@@ -26,14 +26,15 @@ struct SharedPtrCompare {
     }
 };
 
-// One for each object, whatever the type of the handles on it. Handles that hold nothing share one too, which
-// is made when the first of them is copied.
+// One for each object, whatever the type of the handles on it.
 struct SharedPtrInfoStruct {
-    void* object;  // may be null
+    void* object;
     void (*destroy)(void* object);
     std::int32_t count;
     bool owns;
 };
+// Handles that hold nothing share this one when they are copied. It never changes.
+inline constinit SharedPtrInfoStruct sharedNothing{nullptr, nullptr, 2, false};
 
 SharedPtrInfoStruct* NewSharedPtrInfo(void* object, void (*destroy)(void*), bool owns);
 void FreeSharedPtrInfo(SharedPtrInfoStruct* info) noexcept;
@@ -47,15 +48,15 @@ public:
     requires std::is_convertible_v<Derived*, T*> SharedPtr(std::unique_ptr<Derived> object)
         : SharedPtr(static_cast<T*>(object.release())) {}
 
-    SharedPtr(SharedPtr const& other) : info_(other.Share()) {}
+    SharedPtr(SharedPtr const& other) noexcept : info_(other.Share()) {}
     SharedPtr(SharedPtr&& other) noexcept : info_(std::exchange(other.info_, nullptr)) {}
     // From a handle on a derived type, or with another comparison. Both types must start at one address.
     template <class Other, class OtherCompare>
     requires std::is_convertible_v<Other*, T*> SharedPtr(SharedPtr<Other, OtherCompare> const& other)
-        : info_(other.Share()) {}
+    noexcept : info_(other.Share()) {}
 
     // The new record is taken before the old one goes: the right side may live inside the object released.
-    SharedPtr& operator=(SharedPtr const& other) {
+    SharedPtr& operator=(SharedPtr const& other) noexcept {
         SharedPtr(other).Swap(*this);
         return *this;
     }
@@ -70,7 +71,7 @@ public:
     }
     // The object outlives all handles on it, and the caller becomes responsible for it.
     T* ReleaseOwnership() noexcept {
-        if (info_) info_->owns = false;
+        if (Get()) info_->owns = false;
         return Get();
     }
     bool IsUnshared() const noexcept { return !info_ || info_->count < 2; }
@@ -83,7 +84,7 @@ public:
 
     // For callers that know the kind of what is held.
     template <class Derived, class OtherCompare = Compare>
-    SharedPtr<Derived, OtherCompare> StaticCast() const {
+    SharedPtr<Derived, OtherCompare> StaticCast() const noexcept {
         return SharedPtr<Derived, OtherCompare>(Share());
     }
 
@@ -107,9 +108,9 @@ private:
     T* Held() const noexcept { return static_cast<T*>(info_->object); }
 
     // The record, counted for one more handle.
-    SharedPtrInfoStruct* Share() const {
-        if (!info_) info_ = NewSharedPtrInfo(nullptr, &Destroy, true);
-        ++info_->count;
+    SharedPtrInfoStruct* Share() const noexcept {
+        if (!info_) info_ = &sharedNothing;
+        if (info_->object) ++info_->count;
         return info_;
     }
 
@@ -124,8 +125,8 @@ private:
 
     void Unshare() noexcept {
         SharedPtrInfoStruct* const info = std::exchange(info_, nullptr);
-        if (!info || --info->count > 0) return;
-        if (info->owns && info->object) info->destroy(info->object);
+        if (!info || !info->object || --info->count > 0) return;
+        if (info->owns) info->destroy(info->object);
         FreeSharedPtrInfo(info);
     }
 
