@@ -385,6 +385,14 @@ TEST_F(Capabilities, TellWhichSettingsHaveComeAndGone) {
               Told{"[22008:43 22011: 43]"});
 }
 
+TEST_F(Capabilities, TellOfANewListOnceWhateverItHolds) {
+    Support(kJob, {kSides});
+    changes.RegisterObserver(observer, SETTINGS_CAPABILITIES, Path(kSides), FEAT_CHANGE_VALUE_CHANGED,
+                             OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    capabilities.AddOptionsCapability(Path(kSides), {kOneSided, kShortEdge}, kReplaceItems);
+    EXPECT_EQ(observer.told, Told{"46"});
+}
+
 TEST_F(Capabilities, ComeBackFromTheirStoredForm) {
     SupportMediaEverywhere();
     capabilities.AddIntegerRangeCapability(Path(kCopies), {1, 9});

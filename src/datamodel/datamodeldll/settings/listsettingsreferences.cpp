@@ -18,9 +18,11 @@ OptionValue const& GetOption(ListOfValues const& list, std::size_t index, char c
 
 bool ListOfFeaturesSettingsReference::HasAtLeastOneFeatureInCommon(
     ListOfFeaturesSettingsReference const& other) const {
-    return !GetAsSharedFeatureIdIndexedSets()
-                .GetIntersection(other.GetAsSharedFeatureIdIndexedSets())
-                .IsEmpty();
+    SharedFeatureIdIndexedSets const& sets = GetAsSharedFeatureIdIndexedSets();
+    for (std::size_t i = 0; i < sets.GetNumSharedFeatureIdSets(); ++i)
+        for (auto const& feature : sets.GetSharedFeatureIdSetRef(i).GetFeatures())
+            if (other.IsFeatureIdInList(*feature)) return true;
+    return false;
 }
 
 void ListOfFeaturesSettingsReference::GetVectorOfFeatures(std::vector<FeatureId>& features) const {

@@ -319,6 +319,7 @@ void Settings::ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChild
 // tells which members a specified list has, whether somebody has set them or not.
 void Settings::CollectMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified,
                               SetOfSettingIds& members, SetOfSettingIds& specifiedParents) const {
+    if (path.GetKind() == AttributeId::kCapability) return;  // observers hear of a list as a whole
     auto const* const manager = isSpecified ? GetSupportedFeatureNotificationManager() : nullptr;
     bool const tellsOnlyOfLists = !IsNotificationEnabled();  // see DisableSettingsNotifications
     if (manager)
