@@ -155,6 +155,18 @@ TEST_F(MediaChoices, CoatingsFollowTheChoiceAndTheOtherWayRound) {
     }
 }
 
+// Whatever a printer says of paper outside the collection.
+TEST(PaperChoice, MakesNoDescriptionThatThePrinterLacks) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        for (tagFeatureEnum const setting : {kMedia, kName, kKey}) {
+            ValueId const name = ValueId::GetValueIdForStringValue(setting, "Letterhead");
+            Capabilities(integrator).Add(setting, {name.GetValueEnum()});
+            integrator.GetDefaultSettings().GetOptionFeature(FeatureId(setting)).SetValue(name);
+        }
+    });
+    EXPECT_FALSE(model.manager.GetCurrentSettingsRef().Exists(Path(kMediaCollection)));
+}
+
 // A printer may lack the coating of the back, or media types that say something of the front.
 TEST(CoatingChoice, IsLeftAloneWhereItCantFollow) {
     for (bool const hasBack : {true, false}) {

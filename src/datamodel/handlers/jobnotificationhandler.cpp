@@ -89,7 +89,8 @@ void JobNotificationHandler::RegisterForCurrentSettingsChanges(DataModelObserver
 void JobNotificationHandler::UpdateCurrentSettings(FeatureServices& services) {
     services_ = &services;
     if (IsSupported()) LoadPreferences(services);
-    services.GetOptionFeature(FeatureIdWithContext(kHelpLink)).SetValue(ValueId(kShowHelpLink));
+    if (FeatureIdWithContext const link(kHelpLink); capabilities_->IsSupported(link))
+        services.GetOptionFeature(link).SetValue(ValueId(kShowHelpLink));
 }
 
 void JobNotificationHandler::ProcessNotification(INotification const& notification, unsigned) {

@@ -94,9 +94,9 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool const isDescribed =
         hasName ? !isByName : collection.IsSpecified() || settings.GetFeatureIdWithContextRef().IsFeatJob();
     if (isDescribed) SetIsSpecified(media, false);
-    SetIsSpecified(collection, isDescribed);
-    if (capabilities_->IsSupported(effective.GetFeatureIdWithContextRef()))
-        SetIsSpecified(effective, isDescribed);
+    for (ListOfFeaturesRef const* const description : {&collection, &effective})
+        if (capabilities_->IsSupported(description->GetFeatureIdWithContextRef()))
+            SetIsSpecified(*description, isDescribed);
     return isByName;
 }
 
