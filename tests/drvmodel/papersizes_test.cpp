@@ -7,6 +7,7 @@
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
 #include "drvmodel/support/treetext.h"
 
 namespace drv {
@@ -189,6 +190,16 @@ TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
             EXPECT_EQ(get(name), *size ? ValueId(kOption, size) : ValueId()) << name;
         EXPECT_EQ(get("honor") == ValueId(ValueNamed(kHonor, "honor-last-output-size-true")), c.isHonored);
     }
+}
+
+TEST_F(PaperSizes, ObserversHearOfThePaperThatANewCoverStartsWith) {
+    TestObserver observer;
+    model.services.RegisterObserver(observer, SETTINGS_CURRENT,
+                                    Path(kCover, kOutput, kMediaCollection, kOption),
+                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    Choose("na-legal", kCover, kMediaCollection, kOption);
+    EXPECT_TRUE(Option(kCover, kOutput, kMediaCollection, kOption).IsSpecified());
+    EXPECT_EQ(observer.told.size(), 1u);
 }
 
 TEST_F(PaperSizes, OneUndoGivesBackAllThatFollowedFromAChoice) {

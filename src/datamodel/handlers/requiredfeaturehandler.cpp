@@ -16,6 +16,23 @@ bool IsCollection(FeatureIdWithContext const& path) {
     return (path.NamesListItem() ? feature.GetSyntax() : feature.GetUniqueSyntax()) == AVTE_LISTOFATTRIBUTES;
 }
 
+// Observers hear of a new collection's own members in any case, but not of those that the collections made in
+// it have got. The job as a whole is only completed at the start, when nobody knows other values yet.
+void ReportInnerMembers(Settings& settings, CapabilitiesManager const& capabilities,
+                        std::vector<FeatureIdWithContext> const& collections) {
+    SetOfSettingIds members, unused;
+    for (FeatureIdWithContext const& collection : collections) {
+        if (collection.IsFeatJob()) continue;
+        for (FeatureId const& member : capabilities.GetRequiredFeatures(collection)) {
+            FeatureIdWithContext const inner(collection, member);
+            if (ListValue const* const list = IsCollection(inner) ? settings.FindListValue(inner) : nullptr)
+                settings.CollectMembers(inner, *list, true, members, unused);
+        }
+    }
+    DeferSettingsNotifications const deferral(settings);  // as the others are
+    settings.ReportChangesForSettings(std::move(members));
+}
+
 }  // namespace
 
 void RequiredFeatureHandler::StartEnforcingRequiredFeatures() {
@@ -26,12 +43,17 @@ void RequiredFeatureHandler::StartEnforcingRequiredFeatures() {
 }
 
 void RequiredFeatureHandler::ProcessNotification(INotification const& notification, unsigned) {
-    DisableSettingsNotifications const suspended(settings_, true);
-    ForEachFeatureChange(notification, [this](FeatureChangeNotification const& change) {
-        FeatureIdWithContext const path(change.GetSettingIdWithContext());
-        if (IsCollection(path) && settings_.IsSpecified(path))
+    std::vector<FeatureIdWithContext> completed;
+    {
+        DisableSettingsNotifications const suspended(settings_, true);
+        ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
+            FeatureIdWithContext const path(change.GetSettingIdWithContext());
+            if (!IsCollection(path) || !settings_.IsSpecified(path)) return;
             RequiredFeaturesSettingsValidation(settings_, capabilities_, path, path);
-    });
+            completed.push_back(path);
+        });
+    }
+    ReportInnerMembers(settings_, capabilities_, completed);
 }
 
 void RequiredFeatureHandler::RequiredFeaturesSettingsValidation(Settings& settings,
