@@ -412,6 +412,24 @@ TEST(NamedPapersOfAnyKind, AreKnownInTheJobThatUsesThem) {
     }
 }
 
+TEST(NamedPapersOfAnyKind, BringTheirSizeToWherePaperHasNone) {
+    WritePaperFile(
+        GetUserPaperFile(),
+        MakePaperDocument(
+            PaperOwner::kUser,
+            {{"Card", {{"media-type", "labels"}, {"x-dimension", "10000"}, {"y-dimension", "20000"}}}}));
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Add(paper::kSize);
+        Capabilities(integrator, Path(kMediaCollection, paper::kSize)).Add(paper::kWidth).Add(paper::kLength);
+    });
+    ListOfFeaturesRef size = model.services.GetListOfFeatures(Path(kMediaCollection, paper::kSize));
+    for (bool const isSpecified : {true, false}) size.SetIsSpecified(isSpecified);
+    NamedPaperServices& papers = model.manager.GetNamedPaperServices();
+    papers.UseInJob(*papers.FindUserDefinedPaper(GetName("Card")), {});
+    EXPECT_TRUE(size.GetDimensionFeature(FeatureId(paper::kWidth)).IsSpecified());
+}
+
 TEST_F(NamedPapers, SayWhatThePrinterCanNotTake) {
     struct Case {
         std::pair<std::string, std::string> attribute;

@@ -74,6 +74,9 @@ private:
         Copy(paper::GetAttribute(from_, attribute), paper::GetAttribute(to_, attribute));
     }
 
+    void Specify(FeatureIdWithContext const& collection) const {
+        if (!settings_.IsSpecified(collection) && Has(collection)) settings_.SetIsSpecified(collection, true);
+    }
     void SpecifyCollections() const;
     void CopyInfo() const;
     void CopyAttributes() const;
@@ -128,7 +131,7 @@ void PaperCopy::SpecifyCollections() const {
     for (FeatureIdWithContext const& collection :
          {to_, paper::GetMember(to_, {kMediaCollection}), paper::GetMember(to_, {paper::kEffective}),
           paper::GetMember(to_, {paper::kEffective, kMediaCollection})})
-        if (!settings_.IsSpecified(collection) && Has(collection)) settings_.SetIsSpecified(collection, true);
+        Specify(collection);
 }
 
 void PaperCopy::CopyInfo() const {
@@ -169,8 +172,11 @@ void PaperCopy::CopySize() const {
             Clear(paper::GetAttribute(to_, paper::kSizeOption));
             continue;
         }
-        Copy(source, paper::GetMember(to_, {kMediaCollection, paper::kSize, side}));
-        Copy(source, paper::GetMember(to_, {paper::kEffective, kMediaCollection, paper::kSize, side}));
+        for (FeatureIdWithContext const& size :
+             {paper::GetAttribute(to_, paper::kSize), paper::GetEffectiveAttribute(to_, paper::kSize)}) {
+            if (settings_.IsSpecified(source)) Specify(size);
+            Copy(source, {size, side});
+        }
     }
     ValueId const size = GetOption(paper::GetEffectiveAttribute(from_, paper::kSizeOption));
     if (!Is(kTray, to_) && (!IsIntoJob() || size != ValueId()))
