@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "base/exception.h"
 #include "communications/commdll/services/faxaddressbook.h"
 
 namespace drv {
@@ -44,13 +43,12 @@ TEST(CloudFormat, KnowsARepliesKindByItsFirstCharacters) {
           Case{"<SystemConfiguration />", CloudReply::kConfiguration},
           Case{"<SystemConfiguration></SystemConfiguration>", CloudReply::kNone},
           Case{"<Error/>", CloudReply::kError}, Case{" <Error/>", CloudReply::kNone},
-          Case{"", CloudReply::kNone}, Case{"<html/>", CloudReply::kNone}}) {
+          Case{"", CloudReply::kNone}, Case{"<html/>", CloudReply::kNone},
+          Case{"<Job JobId", CloudReply::kNone}}) {
         CloudReplies replies;
         EXPECT_EQ(Read(c.text, replies), c.kind) << c.text;
         EXPECT_EQ(replies.step.HaveAlertMessage(), c.kind == CloudReply::kNone) << c.text;
     }
-    CloudReplies replies;
-    EXPECT_THROW(Read("<Job JobId", replies), ExceptionXml);
 }
 
 TEST(CloudFormat, ReadsAStepOfTheSignIn) {

@@ -1,5 +1,6 @@
 #include "communications/commdll/services/cloudformat.h"
 
+#include "base/exception.h"
 #include "base/names.h"
 #include "base/textresources.h"
 #include "base/xml.h"
@@ -170,15 +171,20 @@ CloudReply ReadCloudReply(ByteBuffer const& reply, CloudReplies& replies) {
     CKString const text = reply.getAsStringValueFromAnsiBuffer();
     auto const start = std::find_if(std::begin(kReplyStarts), std::end(kReplyStarts),
                                     [&text](ReplyStart const& row) { return text.StartsWith(row.text); });
-    if (start == std::end(kReplyStarts)) {
-        replies.step.SetAlertMessage(KelvoUtilities::SafeFormatString(
-            TextResourceLoader::LoadStringW(kUnreadableReply), replies.step.GetAlertTitle()));
+    auto const refuse = [&step = replies.step] {
+        step.SetAlertMessage(KelvoUtilities::SafeFormatString(
+            TextResourceLoader::LoadStringW(kUnreadableReply), step.GetAlertTitle()));
         return CloudReply::kNone;
-    }
+    };
+    if (start == std::end(kReplyStarts)) return refuse();
 
     MicrosoftXmlParser parser(start->document, false);
     std::string const narrow = text.ToUtf8();
-    parser.parse(narrow.data(), narrow.size());
+    try {
+        parser.parse(narrow.data(), narrow.size());
+    } catch (ExceptionXml const&) {
+        return refuse();
+    }
     auto const document = parser.getDocument().GetDocumentElement();
     switch (start->kind) {
         case CloudReply::kStep:

@@ -17,8 +17,8 @@ struct CloudReplies {
 enum class CloudReply { kNone, kStep, kToken, kJob, kJobParts, kConfiguration, kError };
 
 // Puts a reply where it belongs and says what it was. An element that it lacks leaves what is there; a step,
-// a token and the lists are replaced as a whole. An error, and what is no message at all, becomes the step's
-// alert; the one before it has gone in any case. Throws ExceptionXml for a document that can't be read.
+// a token and the lists are replaced as a whole. An error, and what is no message or a damaged one, becomes
+// the step's alert; the one before it has gone in any case.
 CloudReply ReadCloudReply(ByteBuffer const& reply, CloudReplies& replies);
 
 // What a person has entered. His e-mail address goes under its name when no field has that name.
