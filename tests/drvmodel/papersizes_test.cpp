@@ -514,6 +514,9 @@ TEST_F(CustomSizeDialog, TheScaleFollowsTheSides) {
     EXPECT_EQ(getScale(), 50);
     Edit("Page", 420, 594);
     EXPECT_EQ(getScale(), 200);
+    Choose("KelvoCustom", kOutput, kMediaCollection, kOption);  // one without a name
+    SetSides(52.5, 74.25, kOutput);
+    EXPECT_EQ(getScale(), 25);
 }
 
 TEST_F(CustomSizeDialog, TheFieldsFollowTheUnits) {

@@ -1,9 +1,8 @@
 #include "datamodel/handlers/updatescalevaluehandler.h"
 
 #include "datamodel/datamodeldll/services/featureservices.h"
-#include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/handlers/mediasizes.h"
-#include "datamodel/notifications/notificationbundle.h"
+#include "datamodel/notifications/observersubject.h"
 
 namespace drv {
 
@@ -30,9 +29,7 @@ UpdateScaleValueHandler::UpdateScaleValueHandler(ApplicationFeatureServicesBase*
 
 void UpdateScaleValueHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     if (!host_) return;
-    // The user may give a size of his own other sides.
-    for (auto const& path :
-         {scaling_, outputSize_, applicationSize_, GetAnySide(outputSize_), GetAnySide(applicationSize_)})
+    for (auto const& path : {scaling_, GetAnySide(outputSize_), GetAnySide(applicationSize_)})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
 }
@@ -47,16 +44,20 @@ void UpdateScaleValueHandler::ProcessNotification(INotification const&, unsigned
         CalculateAutoScale());
 }
 
+// The sides say more than the names of sizes: not every size has one, and the user may change his own.
 int UpdateScaleValueHandler::CalculateAutoScale() const {
-    if (!host_ || !services_) return kFullSize;
-    PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
-    ValueId const output = services_->GetOptionFeature(outputSize_).GetValue();
-    ValueId const application = services_->GetOptionFeature(applicationSize_).GetValue();
-    if (!sizes.Exists(output) || !sizes.Exists(application)) return kFullSize;
-    auto const &to = sizes.GetPageSizeEntryRef(output), &from = sizes.GetPageSizeEntryRef(application);
-    if (to.GetWidth() <= Dimension() || from.GetWidth() <= Dimension()) return kFullSize;
-    return static_cast<int>(std::min(GetPercentage(to.GetWidth(), from.GetWidth()),
-                                     GetPercentage(to.GetLength(), from.GetLength())));
+    if (!services_) return kFullSize;
+    auto const getSides = [this](FeatureIdWithContext const& option) {
+        ListOfFeaturesRef const size = services_->GetListOfFeatures({*option.GetContext(), kMediaSize});
+        Dimension width, length;
+        size.GetDimensionFeature(FeatureId(kWidth)).GetValue(width);
+        size.GetDimensionFeature(FeatureId(kLength)).GetValue(length);
+        return std::pair(std::min(width, length), std::max(width, length));
+    };
+    auto const to = getSides(outputSize_), from = getSides(applicationSize_);
+    if (to.first <= Dimension() || from.first <= Dimension()) return kFullSize;
+    return static_cast<int>(
+        std::min(GetPercentage(to.first, from.first), GetPercentage(to.second, from.second)));
 }
 
 }  // namespace drv
