@@ -74,6 +74,9 @@ TEST_F(Http, TakesTheBodyOfGoodRepliesOnly) {
     EXPECT_EQ(Get(http, content), HTTP_REQ_OK);
     EXPECT_EQ(http.GetStatusCode(), 404u);
     EXPECT_EQ(content.View(), "nothing");
+    http.SetLongestReply(6);
+    EXPECT_EQ(Get(http, content), HTTP_REQ_FAILED);
+    EXPECT_EQ(content.View(), "nothing") << "it came once";
 }
 
 TEST_F(Http, SendsPathsThatServersUnderstandAndNothingMore) {

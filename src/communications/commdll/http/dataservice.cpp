@@ -13,6 +13,7 @@ bool AskDataService(KHttp& http, CKString const& address, CKString const& operat
     auto const path = KelvoUtilities::SafeFormatString(
         "%s?attributes-charset=utf-8&attributes-natural-language=en-us&document-format=%s&%s=%s", operation,
         format, parameter, value);
+    http.SetLongestReply(KHttp::kLongestMessage);
     reply.clear();
     return http.DownloadHttpContent(address, path, reply, true, nullptr, nullptr) == HTTP_REQ_OK &&
            !reply.empty();

@@ -15,8 +15,6 @@ namespace drv {
 
 namespace {
 
-constexpr std::size_t kLongestReply = 512 << 20;  // an endless one shall not use up the host's memory
-
 struct Replacement {
     char const* character;
     char const* escape;
@@ -51,8 +49,8 @@ std::string EncodeUrlPathAndExtraInfo(CKString path) {
 // Puts the body into the caller's buffer and tells his window how far it is.
 class Download final : public platform::HttpReceiver {
 public:
-    Download(ByteBuffer& response, bool takesAnyStatus, std::uint32_t window)
-        : response_(response), takesAnyStatus_(takesAnyStatus), window_(window) {}
+    Download(ByteBuffer& response, std::uint32_t longest, bool takesAnyStatus, std::uint32_t window)
+        : response_(response), longest_(longest), takesAnyStatus_(takesAnyStatus), window_(window) {}
 
     bool TakesReply(int status) override {
         status_ = status;
@@ -61,7 +59,7 @@ public:
 
     bool TakesBody(std::span<std::uint8_t const> piece, std::int64_t length) override {
         received_ += piece.size();
-        if (received_ > kLongestReply) return false;
+        if (received_ > longest_) return false;
         response_.append(piece.data(), piece.size());
         if (!window_ || length <= 0) return true;
         auto const percentage = received_ * 100 / static_cast<std::uint64_t>(length);
@@ -76,6 +74,7 @@ public:
 
 private:
     ByteBuffer& response_;
+    std::uint32_t const longest_;
     bool const takesAnyStatus_;
     std::uint32_t const window_;
     int status_ = 0;
@@ -243,7 +242,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
         if (options.useBypassList) request.proxyBypass = session.proxyBypass;
     }
 
-    Download download(response, ignoresErrors_, window_);
+    Download download(response, longestReply_, ignoresErrors_, window_);
     auto const result = platform::SendHttpRequest(request, download);
     statusCode_ = download.GetStatus();
     switch (result.end) {

@@ -24,6 +24,7 @@ enum HTTP_DOWNLOAD_PROTOCOLS : std::int32_t { HTTP_PROTOCOL_HTTP = 0, HTTP_PROTO
 class KHttp {
 public:
     static constexpr std::uint32_t kNoTimeLimit = 0xffffffff;
+    static constexpr std::uint32_t kLongestMessage = 16 << 20;  // of a device; only files are longer
     static constexpr char const* kDriverAgent = "Kelvo Print Driver/5.505.3.0N 2016.07.28";  // for headers
     static constexpr std::uint32_t kProgressMessage = platform::kFirstOwnMessage + 201;      // per cent, 1
 
@@ -63,6 +64,8 @@ public:
 
     // Takes the body of every reply, and calls the request good whatever its status is.
     void SetIgnoreHTTPErrors(bool ignore) { ignoresErrors_ = ignore; }
+    // A longer reply fails: one without an end shall not use up the host's memory.
+    void SetLongestReply(std::uint32_t bytes) { longestReply_ = bytes; }
     std::uint32_t GetStatusCode() const { return statusCode_; }  // of the last reply; 0 when none came
 
     // Lets a text with & = ? / : stand as a parameter in the query of a path: the server gets these
@@ -85,6 +88,7 @@ private:
     platform::Event const* stopEvent_;
     std::uint32_t timeoutMs_;
     bool ignoresErrors_ = false;
+    std::uint32_t longestReply_ = 512 << 20;
     std::uint32_t statusCode_ = 200;
     std::uint32_t window_;
 };

@@ -98,8 +98,9 @@ bool KFernhollow::PostDataToServer(ByteBuffer const& body, ByteBuffer& reply) co
     auto const headers = KelvoUtilities::SafeFormatString("User-Agent: %hs\r\nContent-Type: %s\r\n",
                                                           KHttp::kDriverAgent, GetFaxContentType());
     CKString host = address_;
-    return KHttp(nullptr, timeoutMs_, 0)
-        .PostToServer(host, "/aio-svc/abook", headers, body, reply, nullptr, nullptr, true);
+    KHttp http(nullptr, timeoutMs_, 0);
+    http.SetLongestReply(KHttp::kLongestMessage);
+    return http.PostToServer(host, "/aio-svc/abook", headers, body, reply, nullptr, nullptr, true);
 }
 
 CKString KFernhollow::EscapeEntity(CKString text) {
