@@ -29,9 +29,8 @@ using namespace full;
 constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension"), kLength = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kLastApplicationSize = FeatureNamed("kdrv-last-ui-app-media-size-option");
 // What handlers keep of what they have seen, the collections that they put aside, and the fields that they
-// fill for a dialog. Whether the output keeps its size is no longer known once that was the application's.
-std::set<tagFeatureEnum> const kOfHandlers{FeatureNamed("kdrv-honor-output-size"),
-                                           kOutput,
+// fill for a dialog.
+std::set<tagFeatureEnum> const kOfHandlers{kOutput,
                                            kApplication,
                                            FeatureNamed("kdrv-media-size-custom-width"),
                                            FeatureNamed("kdrv-media-size-custom-length"),
@@ -175,9 +174,9 @@ public:
     // Without the drafts of dialogs, which come and go without the user's changes, and without what a handler
     // remembers of the application.
     std::string GetText(SettingsInText which = kAllSettings) {
-        return ToText(model_.manager.GetCurrentSettingsRef().GetListOfAttributes(), which,
-                      {FeatureNamed("kdrv-ui-page-overrides-temp-col"),
-                       FeatureNamed("kdrv-ui-insert-sheet-temp-col"), kLastApplicationSize});
+        return ToText(
+            model_.manager.GetCurrentSettingsRef().GetListOfAttributes(), which,
+            {FeatureNamed("kdrv-ui-page-overrides-temp-col"), FeatureNamed("kdrv-ui-insert-sheet-temp-col")});
     }
     std::string FindViolation() {
         ListOfFeaturesRef const job = model_.services.GetFeatures();

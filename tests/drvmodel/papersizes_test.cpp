@@ -171,8 +171,7 @@ TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
              {"output", "na-legal", "na-legal", "na-legal", "na-legal", false},
              {"plain", "", "na-legal", "na-legal", "na-legal", false},
              {"honor", "honor-last-output-size-true", "na-legal", "na-legal", "na-legal", true},
-             {"scaling", "no-scale", "na-legal", "na-legal", "na-legal", false},
-             {"honor", "honor-last-output-size-true", "na-legal", "na-legal", "na-legal", true},
+             {"scaling", "no-scale", "na-legal", "na-legal", "na-legal", true},
              {"application", "iso-a4", "iso-a4", "na-legal", "na-legal", true},
              {"honor", "honor-last-output-size-false", "iso-a4", "na-legal", "na-legal", false},
              {"application", "na-letter", "na-letter", "na-letter", "", false},
@@ -219,6 +218,11 @@ TEST_F(PaperSizes, OneUndoGivesBackAllThatFollowedFromAChoice) {
     Choose("honor-last-output-size-true", kHonor);
     Choose("na-letter", kApplication, kMediaCollection, kOption);
     chooseAndUndo(kOutput);
+
+    // An output size that is to stay, and is the application's now.
+    Choose("na-letter", kOutput, kMediaCollection, kOption);
+    Choose("honor-last-output-size-true", kHonor);
+    for (tagFeatureEnum const place : {kOutput, kApplication}) chooseAndUndo(place);
 }
 
 TEST_F(PaperSizes, ComeBackAsTheyWereStored) {

@@ -67,6 +67,12 @@ bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
     return GetOption(FeatureIdWithContext(kHonorOutputSize)).GetValue().GetValueEnum() == kHonored;
 }
 
+// A load or an undo also brings the size that the application had last.
+bool JobLevelMediaSizeHandler::IsApplicationSizeNew() const {
+    return GetOption(application_).GetValue() !=
+           GetOption(FeatureIdWithContext(kLastApplicationSize)).GetValue();
+}
+
 bool JobLevelMediaSizeHandler::IsScaled() const {
     return GetOption(FeatureIdWithContext(kScaling)).GetValue().GetValueEnum() == kScaledAutomatically;
 }
@@ -88,12 +94,13 @@ void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& chan
     if (isChosen && output.GetValueEnum() == kMixedSizes) Set(GetOption(application_), output);
 
     bool const isApplications = output == GetOption(application_).GetValue();
-    bool const hasSizeChanged = changes.ofApplication || changes.ofOutput;
-    if (isApplications && !IsScaled() && !changes.ofHonor)  // a load may bring it, too
+    bool const hasSizeChanged = (changes.ofApplication && IsApplicationSizeNew()) || changes.ofOutput;
+    // Who chooses the application's size gives up one of his own. A load or an undo brings more than that.
+    if (isApplications && !IsScaled() && hasSizeChanged && !changes.ofPlain && !changes.ofHonor)
         Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
     if (IsPlainSizeNeeded())
         Set(GetOption(plain_), output);
-    else if (hasSizeChanged && (!changes.ofPlain || GetOption(plain_).GetValue() != output))  // as above
+    else if (hasSizeChanged && (!changes.ofPlain || GetOption(plain_).GetValue() != output))
         SetIsSpecified(GetOption(plain_), false);
 }
 
@@ -103,17 +110,18 @@ void JobLevelMediaSizeHandler::FollowPlainSize(Changes const& changes) {
     ValueId const application = GetOption(application_).GetValue();
     if (application.GetValueEnum() == kUnspecified) return;
     Set(GetOption(output_), application);
-    if (!changes.ofHonor) Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
+    // Who clears the plain size gives up one of his own, too.
+    if (!changes.ofApplication && !changes.ofOutput && !changes.ofHonor && !changes.ofScaling)
+        Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
     if (IsPlainSizeNeeded()) Set(GetOption(plain_), application);
 }
 
 void JobLevelMediaSizeHandler::PrintOnNewApplicationSize(Changes const& changes) {
     ValueId const size = GetOption(application_).GetValue();
-    OptionFeatureRef last = GetOption(FeatureIdWithContext(kLastApplicationSize));
-    if (size.GetValueEnum() == kUnspecified || size == last.GetValue()) return;
+    if (size.GetValueEnum() == kUnspecified || !IsApplicationSizeNew()) return;
     if (!IsOutputSizeHonored() && !changes.ofOutput)  // a load may bring the output size, too
         Set(GetOption(output_), size);
-    last.SetValue(size);
+    GetOption(FeatureIdWithContext(kLastApplicationSize)).SetValue(size);
 }
 
 void JobLevelMediaSizeHandler::PrintOnSavedApplicationSize() {

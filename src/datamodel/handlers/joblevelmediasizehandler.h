@@ -28,6 +28,7 @@ private:
 
     OptionFeatureRef GetOption(FeatureIdWithContext const& path) const;
     bool IsOutputSizeHonored() const;
+    bool IsApplicationSizeNew() const;
     bool IsScaled() const;
     bool IsPlainSizeNeeded() const;
     void PrintOnSavedApplicationSize();
