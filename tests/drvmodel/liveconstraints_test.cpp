@@ -47,6 +47,28 @@ TEST(LiveConstraints, ARuleSettlesTheSettingsAndOneUndoGivesAllOfThemBack) {
     EXPECT_FALSE(mediaType.IsSpecified());
 }
 
+TEST(LiveConstraints, AnUndoGivesBackAChoiceAgainstAPreference) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels),
+            Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), CT_INTERATTRIBUTE_PREFERENCE));
+    });
+    model.services.RecordTransactions();
+    auto sides = model.services.GetOptionFeature(Path(kSides));
+    auto mediaType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    for (int i = 0; i < 2; ++i) {  // the preference is at work again after the undo
+        mediaType.SetValue(ValueId(kLabels));
+        EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+        sides.SetValue(ValueId(kLongEdge));
+        mediaType.SetIsSpecified(false);
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(mediaType.GetValue(), ValueId(kLabels));
+        EXPECT_EQ(sides.GetValue(), ValueId(kLongEdge));
+        mediaType.SetIsSpecified(false);
+    }
+}
+
 // It hears of the engine's own notices, too. What it changes then is delivered while the engine asks for
 // more.
 TEST(LiveConstraints, RulesStayAtWorkWhenAnObserverAnswersAtOnce) {

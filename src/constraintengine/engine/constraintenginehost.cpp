@@ -166,6 +166,10 @@ void IConstraintEngineMkIIHost::ClearPrevious() {
     for (auto const& [path, feature] : featureInfos_)
         if (feature) feature->ClearPrevious();
 }
+void IConstraintEngineMkIIHost::PrepareUndo() {
+    ClearPrevious();
+    isUndo_ = true;
+}
 
 void IConstraintEngineMkIIHost::ProcessMkIINotifierChange(ObserverPriorityEnum priority) {
     isHighPriorityPass_ = priority <= OBSERVER_PRIORITY_FEATURE_SYNC_LOW;
@@ -213,6 +217,7 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierAtReadOnlyPriority() {
         feature->isValueChanged_ = false;
     }
     areChangesMarked_ = true;
+    isUndo_ = false;
 }
 
 // Lists of collections.

@@ -51,6 +51,8 @@ public:
     void ProcessFeatureChange(SettingIdWithContext const& path);  // in the capabilities
     void ProcessListItemMoves(FeatureIdWithContext const& list, ListItemMoves const& moves);
     void ClearPrevious();  // the user's values before constraints changed them
+    // The next changes are those of an undo: all values were together before, and no preference changes them.
+    void PrepareUndo();
     // The passes.
     void ProcessMkIINotifierChange(ObserverPriorityEnum priority);
     void ProcessMkIINotifierAtReadOnlyPriority();
@@ -60,6 +62,8 @@ public:
     void MarkAsChangedByUser(FeatureInfo& feature);               // until the burst ends
     // Whether constraints are at work, and not the user or what follows from his changes directly.
     bool ArePreviousValuesKept() const noexcept { return !areChangesMarked_ && !isHighPriorityPass_; }
+
+    bool ArePreferencesAtRest() const noexcept { return isUndo_; }
 
     // Answers about a setting.
     virtual bool AreConstraintsInvolvingFeatureAllowed(FeatureIdWithContext const& path) = 0;
@@ -128,6 +132,7 @@ private:
     std::vector<FeatureInfo*> changed_;   // since the last read-only pass
     std::vector<FeatureInfo*> unlinked_;  // list items that have moved
     bool isInBurst_ = false;              // of changes
+    bool isUndo_ = false;                 // that burst, or the next one
     bool areChangesMarked_ = true;
     bool isHighPriorityPass_ = true;
 };

@@ -234,7 +234,8 @@ bool ConstraintMkII::Prefer(bool heldBefore) {
         return false;
     }
     // The user's own choice stays, and so does the target when nothing in the trigger has changed.
-    bool const isTargetKept = trigger_->IsValueChanged() == IConditionMkII::kUnchanged ||
+    bool const isTargetKept = engine_.GetHost().ArePreferencesAtRest() ||
+                              trigger_->IsValueChanged() == IConditionMkII::kUnchanged ||
                               target_->IsValueChanged() == IConditionMkII::kChanged;
     ConditionStateEnum const trigger = trigger_->EvaluateCondition();
     ConditionStateEnum const target = target_->EvaluateCondition();

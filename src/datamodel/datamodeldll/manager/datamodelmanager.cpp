@@ -56,8 +56,9 @@ Settings& DataModelManager::GetCurrentSettingsRef() {
 TransactionManager& DataModelManager::GetTransactionManagerRef() {
     return transactionManager_.Get([this] {
         // No constraint that lets go during an undo may bring back what is older still.
-        return std::make_unique<TransactionManager>(GetCurrentSettingsRef(), events_, 1,
-                                                    [this] { ClearPrevious(); });
+        return std::make_unique<TransactionManager>(GetCurrentSettingsRef(), events_, 1, [this] {
+            if (auto* const engine = constraintEngine_.Find()) engine->GetHost().PrepareUndo();
+        });
     });
 }
 
