@@ -9,6 +9,7 @@
 #include <map>
 #include <numeric>
 #include <random>
+#include <set>
 
 #include "constraintengine/conditions/simplecondition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
@@ -148,6 +149,7 @@ std::vector<Rule> const& GetRules() {
          Path(kSides),
          {"two-sided-long-edge", "two-sided-short-edge"}},
         {Path(kInstalled, kFinisher), {"not-installed"}, Path(kFinishings), {"20", "28"}},
+        {Path(kEffective, kMediaCollection, kSizeOption), {"iso-a3"}, Path(kBin), {"main"}},
         {Path(kColor), {"monochrome-grayscale"}, Path(kQuality), {"enhanced"}},
         {Path(kColor), {"color", "monochrome-grayscale"}, Path(kSides), {"two-sided-short-edge"}},  // jane
     };
@@ -220,10 +222,15 @@ public:
                 if (std::ranges::count(triggers, value))
                     for (std::string const& target : GetValues(to))
                         if (std::ranges::count(refused, target)) return value + " with " + target;
-        for (unsigned i = 0; i < services.GetListOfValues(Path(kExceptions)).GetNumItems(); ++i)
-            if (GetValues(Path(kExceptions, Item{i}, kColor)).front() == "monochrome-grayscale" &&
-                GetValues(Path(kExceptions, Item{i}, kQuality)).front() == "enhanced")
+        for (unsigned i = 0; i < services.GetListOfValues(Path(kExceptions)).GetNumItems(); ++i) {
+            auto const get = [&](auto... path) {
+                return GetValues(Path(kExceptions, Item{i}, path...)).front();
+            };
+            if (get(kColor) == "monochrome-grayscale" && get(kQuality) == "enhanced")
                 return "an exception in gray with enhanced quality";
+            if (get(kMediaCollection, kMediaType) == "labels" && get(kSides).starts_with("two-sided"))
+                return "an exception on both sides of labels";
+        }
         return {};
     }
 
@@ -319,28 +326,32 @@ private:
         static Choices const option{{{kCoverOption},
                                      {"cover-none", "cover-front-only", "cover-back-only", "cover-both-same",
                                       "cover-both-different"}}};
+        if (Pick(4) == 0) {
+            SpecialPagesServices& pages = session.services.GetSpecialPagesServices();
+            auto const selected =
+                SelectSome({&pages.GetCovers(), &pages.GetExceptions(), &pages.GetInserts()});
+            pages.DeleteItems(selected);
+            return "no special pages " + selected.GetPagesControlString().ToUtf8();
+        }
         if (Pick(2)) return ChangeOption(session, {}, option);
         return ChangeOption(session, Path(Pick(2) ? kFrontCover : kBackCover), kPageOptions);
     }
 
-    SelectedSpecialPageItems SelectOne(ISpecialPagesSource const& source) {
+    // Mostly one row, or none.
+    SelectedSpecialPageItems SelectSome(std::initializer_list<ISpecialPagesSource const*> sources) {
         SpecialPagesSummaryItemList rows;
-        rows.PopulateFromSpecialPages({&source});
+        rows.PopulateFromSpecialPages(sources);
         SelectedSpecialPageItems selected;
-        for (std::size_t left = rows.GetSize() ? Pick(rows.GetSize() + 1) : 0; rows.HasMoreItems(); --left) {
-            SpecialPageSummaryItem const& row = rows.GetNextItem();
-            if (left == 0) {
+        while (rows.HasMoreItems())
+            if (SpecialPageSummaryItem const& row = rows.GetNextItem(); Pick(3) == 0)
                 selected.AddSelectedItem(row);
-                break;
-            }
-        }
         return selected;
     }
 
     // In a dialog, which is one change for the user.
     std::string ChangeExceptions(Session& session) {
         SpecialPagesServices& pages = session.services.GetSpecialPagesServices();
-        SelectedSpecialPageItems const selected = SelectOne(pages.GetExceptions());
+        SelectedSpecialPageItems const selected = SelectSome({&pages.GetExceptions()});
         if (selected.AreAnySelected() && Pick(4) == 0) {
             pages.DeleteItems(selected);
             return "no exception " + selected.GetPagesControlString().ToUtf8();
@@ -361,7 +372,7 @@ private:
 
     std::string ChangeInserts(Session& session) {
         SpecialPagesServices& pages = session.services.GetSpecialPagesServices();
-        SelectedSpecialPageItems const selected = SelectOne(pages.GetInserts());
+        SelectedSpecialPageItems const selected = SelectSome({&pages.GetInserts()});
         std::string const which = "insert " + selected.GetPagesControlString().ToUtf8();
         if (selected.AreAnySelected()) switch (Pick(5)) {
                 case 0:
@@ -464,6 +475,8 @@ private:
         {{kEffective, kMediaCollection, kMediaType},
          {"stationery", "labels", "transparency", "cardstock-glossy"}},
         {{kEffective, kMediaCollection, kSizeOption}, {"iso-a4", "na-letter", "iso-a3"}},
+        {{FeatureNamed("kdrv-application-col"), kMediaCollection, kSizeOption},
+         {"iso-a4", "na-letter", "iso-a3"}},
     };
 
     std::mt19937 random_;
@@ -527,7 +540,7 @@ private:
     }
 
     void Happen() {
-        switch (user_.Pick(12)) {
+        switch (user_.Pick(14)) {
             case 0:
                 what_ = "the printer reports";
                 session_->Hear(DescribePrinter(user_));
@@ -549,9 +562,31 @@ private:
                 session_->services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
                 isUndoable_ = true;
                 break;
+            case 5:
+                UseFile(
+                    state_, "state", [&] { return std::string(session_->Save().View()); },
+                    [&] {
+                        session_->Restore({state_.data(), state_.size()});
+                    });
+                break;
+            case 6:
+                UseFile(
+                    ticket_, "ticket", [&] { return session_->GetTicket(); },
+                    [&] { session_->ReadTicket(ticket_); });
+                break;
             default:
                 what_ = user_.Change(*session_);
                 isUndoable_ = true;
+        }
+    }
+    // What was written comes back later, to a job that has changed.
+    void UseFile(std::string& file, std::string const& kind, auto const& write, auto const& read) {
+        if (file.empty() || user_.Pick(2)) {
+            what_ = "a " + kind + " is written";
+            file = write();
+        } else {
+            what_ = "the " + kind + " is read";
+            read();
         }
     }
     void Restart() {
@@ -575,19 +610,31 @@ private:
         Expect("a cancelled dialog changes nothing", Compare(before_, session_->GetTexts()));
     }
     void CheckSettings() {
-        Expect("no rule is broken", session_->FindBrokenRule());
         Texts const after = session_->GetTexts();
-        MassSet(session_->services).Close();
-        Expect("the settings are at rest", Compare(after, session_->GetTexts()));
+        CheckOrder();
         if (!isUndoable_ || after == before_ || user_.Pick(3)) return;
         what_ += ", undone";
-        session_->services.UndoLastTransaction();
-        Expect("undo gives back what was there", Compare(before_, session_->GetTexts()));
+        if (user_.Pick(4)) {
+            session_->services.UndoLastTransaction();
+            Expect("undo gives back what was there", Compare(before_, session_->GetTexts()));
+        } else {  // which passes over what the printer says meanwhile
+            what_ += " after the printer reports";
+            session_->Hear(DescribePrinter(user_));
+            session_->services.UndoLastTransaction();
+            CheckOrder();
+        }
+    }
+    void CheckOrder() {
+        Expect("no rule is broken", session_->FindBrokenRule());
+        Texts const settings = session_->GetTexts();
+        MassSet(session_->services).Close();
+        Expect("the settings are at rest", Compare(settings, session_->GetTexts()));
     }
 
     User user_;
     std::unique_ptr<Session> session_;
     Texts before_;
+    std::string state_, ticket_;
     std::string what_, promise_, fault_;
     bool isUndoable_ = false;
 };
@@ -611,11 +658,12 @@ BrokenPromise Live(Steps const& steps) {
 }  // namespace
 
 TEST_F(WholeDriver, KeepsItsPromisesWhateverHappens) {
+    std::set<std::string> broken;  // each promise once
     for (int run = 0; run < ChangesToTry(10); ++run) {
         Steps steps(80);
         std::iota(steps.begin(), steps.end(), 80 * static_cast<unsigned>(run));
         std::string const promise = Live(steps).promise;
-        if (promise.empty()) continue;
+        if (promise.empty() || !broken.insert(promise).second) continue;
         steps = FindFewest(steps, [&](Steps const& fewer) { return Live(fewer).promise == promise; });
         auto const [unused, fault, story] = Live(steps);
         ADD_FAILURE() << "run " << run << ", " << promise << ":" << fault << "\nafter:" << story;
