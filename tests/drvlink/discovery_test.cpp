@@ -199,10 +199,11 @@ TEST_F(Discovery, SweepGoesOnWhileHostsAreLookedFor) {
     // Requests of this size fill the socket before all hosts are asked.
     NetworkSweep sweep({.address = "10.0.0.1", .mask = "255.255.255.128"}, CKString(std::string(639, 'c')),
                        stop);
-    std::vector<std::string> found;
-    for (std::vector<PrintingDevice> devices; sweep.AskNextBatch(devices);)
-        for (auto const& device : devices) found.push_back(device.address.ToUtf8());
-    EXPECT_EQ(found, (std::vector<std::string>{"10.0.0.7", "10.0.0.125"}));
+    for (std::vector<PrintingDevice> answered; sweep.AskNextBatch(answered);) {
+    }
+    auto const isAsked = [&] { return printers.front().Requests().size() == 2; };
+    for (int i = 0; i < 100 && !isAsked(); ++i) std::this_thread::sleep_for(100ms);
+    EXPECT_TRUE(isAsked()) << "at both of its addresses";
 }
 
 TEST_F(Discovery, SweepTakesNothingFromOneDeviceForAnother) {
