@@ -177,6 +177,16 @@ TEST(JobTicket, CostsNobodyHisSettingsWhenItIsNone) {
     }
 }
 
+// Otherwise no ticket could be written any more.
+TEST(JobTicket, IsReadWithoutWhatStandsInAPlaceThatItLacks) {
+    Job job;
+    job.ReadTicket(
+        "<kpif><job-template-attributes><copies syntax='integer'>3</copies>"
+        "<media-weight-metric syntax='integer'>80</media-weight-metric></job-template-attributes></kpif>");
+    EXPECT_EQ(job.GetText(kCopies), "3");
+    EXPECT_NO_THROW(job.WriteTicket());
+}
+
 TEST(JobTicket, PutsApartWhatGivesWayToTheDocument) {
     Job job([](SourceDataIntegratorInterfaces& integrator) {
         StatePrinter(integrator);

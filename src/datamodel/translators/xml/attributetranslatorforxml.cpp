@@ -74,7 +74,9 @@ void AttributeTranslatorForXml::ImportDomTreeIntoDestinations(XmlDomElement cons
                                                               DriverVersionAttributes const& version,
                                                               ImportOptions const& options) {
     SingleSettingsImportState import(settings_, GetAttributeFilter(), options);
-    XmlSettingsReader(import, kind_.categories, E_NO_SPECIAL_XXX_CONTEXT_CONVERSIONS).ImportDomTree(root);
+    XmlSettingsReader reader(import, kind_.categories, E_NO_SPECIAL_XXX_CONTEXT_CONVERSIONS);
+    reader.LimitTopLevel([&](SettingId const& setting) { return IsOnTopLevel(setting); });
+    reader.ImportDomTree(root);
     import.Complete();
     Report(import, version);
 }

@@ -51,6 +51,9 @@ protected:
     virtual XmlDomElement GetParentNode(KelvoDomDocument& document, SettingId const&) const {
         return document.GetDocumentElement();
     }
+    // Whether a document of this kind may have the setting at its top level. If not, it isn't read from
+    // there.
+    virtual bool IsOnTopLevel(SettingId const&) const { return true; }
     // The last step of an import. `version`: who wrote the document, for those who upgrade settings.
     static void Report(SingleSettingsImportState& import, DriverVersionAttributes const& version);
 

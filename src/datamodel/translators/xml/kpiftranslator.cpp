@@ -36,20 +36,22 @@ KpifTranslator::KpifTranslator(DataModelFeatureServices& services, std::unique_p
                                 &services.GetSpecialPagesServices()),
       services_(services) {}
 
+char const* KpifTranslator::FindCategory(SettingId const& setting) const {
+    bool const givesWay = services_.GetCapabilitiesRef().IsSupported(FeatureIdWithContext(kClientDefaults),
+                                                                     setting.GetFeatureEnum());
+    return givesWay ? KpifCategories::kClientDefaults : FindKpifCategory(setting.GetAsVraxString().ToUtf8());
+}
+
 XmlDomElement KpifTranslator::GetParentNode(KelvoDomDocument& document, SettingId const& setting) const {
-    XmlDomElement const root = AttributeTranslatorForXml::GetParentNode(document, setting);
+    XmlDomElement root = AttributeTranslatorForXml::GetParentNode(document, setting);
     if (setting.GetAttributeIdType() != AttributeId::kFeature) return root;
-    if (services_.GetCapabilitiesRef().IsSupported(FeatureIdWithContext(kClientDefaults),
-                                                   setting.GetFeatureEnum()))
-        return document.GetOrCreateParentElement(
-            document.GetOrCreateParentElement(root, KpifCategories::kJobTemplate),
-            KpifCategories::kClientDefaults);
-    CKString const name = setting.GetAsVraxString();
-    char const* const category = FindKpifCategory(name.ToUtf8());
+    char const* const category = FindCategory(setting);
     if (!category)
-        throw KpifParseException(
-            KpifParseException::kUnwritable, "KpifTranslator::GetParentNode",
-            KelvoUtilities::SafeFormatString("job ticket: there is no place for \"%s\"", name));
+        throw KpifParseException(KpifParseException::kUnwritable, "KpifTranslator::GetParentNode",
+                                 KelvoUtilities::SafeFormatString("job ticket: there is no place for \"%s\"",
+                                                                  setting.GetAsVraxString()));
+    if (category == KpifCategories::kClientDefaults)
+        root = document.GetOrCreateParentElement(root, KpifCategories::kJobTemplate);
     return document.GetOrCreateParentElement(root, category);
 }
 

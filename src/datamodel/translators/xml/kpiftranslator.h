@@ -7,7 +7,8 @@
 //       <client-default-attributes-col> ...
 //
 // A printer may take some settings as defaults, which give way to what the printed document asks for. These
-// stand in the last element. Writing throws KpifParseException for a setting that has no place in tickets.
+// stand in the last element. Writing throws KpifParseException for a setting that has no place in tickets;
+// reading passes over it.
 //
 // Reading is one change for the user, of which all observers have heard in the end. What the printer can't do
 // stays in the settings: FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings corrects that.
@@ -26,8 +27,11 @@ public:
 
 private:
     XmlDomElement GetParentNode(KelvoDomDocument& document, SettingId const& setting) const override;
+    bool IsOnTopLevel(SettingId const& setting) const override { return FindCategory(setting) != nullptr; }
     void ImportDomTreeIntoDestinations(XmlDomElement const& root, DriverVersionAttributes const& version,
                                        ImportOptions const& options) override;
+
+    char const* FindCategory(SettingId const& setting) const;  // null when it has no place in tickets
 
     DataModelFeatureServices& services_;
 };

@@ -117,7 +117,8 @@ void XmlSettingsReader::ImportDomTree(XmlDomNode const& parent) {
         if (syntax == EVRAX_NO_SYNTAX) continue;
         if (name == XmlVocabulary::kItem)
             ImportItem(IdHandle(new ListOfValuesItemId(nextItem++)), syntax, child);
-        else if (IdHandle const id = ConvertToAttributeId(name))
+        else if (IdHandle const id = ConvertToAttributeId(name);
+                 id && (!import_.GetPath().IsFeatJob() || isOnTopLevel_(static_cast<SettingId const&>(*id))))
             ImportSetting(id, syntax, child);
     }
 }

@@ -17,6 +17,8 @@ public:
     XmlSettingsReader(SingleSettingsImportState& import, std::span<char const* const> categories,
                       VraxContextConversionBehaviorEnum contexts, bool isMixed = false)
         : import_(import), categories_(categories), contexts_(contexts), isMixed_(isMixed) {}
+    // Of the top level, only what this admits is read.
+    void LimitTopLevel(std::function<bool(SettingId const&)> admits) { isOnTopLevel_ = std::move(admits); }
 
     void ImportDomTree(XmlDomNode const& parent);  // all settings that stand in it
 
@@ -35,6 +37,7 @@ private:
     std::span<char const* const> const categories_;
     VraxContextConversionBehaviorEnum const contexts_;
     bool const isMixed_;
+    std::function<bool(SettingId const&)> isOnTopLevel_ = [](auto&) { return true; };
 };
 
 }  // namespace drv
