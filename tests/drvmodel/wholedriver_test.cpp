@@ -17,6 +17,7 @@
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
 #include "deviceinterface/deviceinterface.h"
 #include "drvmodel/support/datamodel.h"
@@ -668,6 +669,24 @@ TEST_F(WholeDriver, KeepsItsPromisesWhateverHappens) {
         auto const [unused, fault, story] = Live(steps);
         ADD_FAILURE() << "run " << run << ", " << promise << ":" << fault << "\nafter:" << story;
     }
+}
+
+// Their paper is that of the job, whatever the job's is then.
+TEST_F(WholeDriver, SavedSettingsBringPagesWithoutPaperOfTheirOwn) {
+    Session from, to;
+    SpecialPagesServices& pages = from.services.GetSpecialPagesServices();
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    pages.AddInserts({2}, 1);
+    auto const getTranslator = [](Session& session) {
+        return session.services.GetAttributeBytesListTranslator(FPE_ALL_SAVED_SETTINGS_FEATURES,
+                                                                IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    };
+    MassSet massSet(to.services);
+    getTranslator(to)->ImportSettings(getTranslator(from)->ExportSettings(),
+                                      E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    massSet.Close();
+    EXPECT_TRUE(to.services.GetListOfFeatures(Path(kInserts, Item{0})).IsSpecified());
+    EXPECT_FALSE(to.services.GetListOfFeatures(Path(kInserts, Item{0}, kMediaCollection)).IsSpecified());
 }
 
 // Part of a program that hears of each change at once, and now and then answers with one of its own.

@@ -232,6 +232,10 @@ bool MediaHandler::HasChosenType(FeatureIdWithContext const& effectiveType) cons
     return type.IsSpecified() && type.GetValue() != type.GetDefaultValue();
 }
 
+bool MediaHandler::HasPaperName(FeatureIdWithContext const& place) const {
+    return services_->GetOptionFeature({place, FeatureNamed("media")}).IsSpecified();
+}
+
 void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
                                        FeatureIdWithContext const& effectiveType) {
     MediaDescription const description = Read(media);
@@ -296,9 +300,9 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
                 continue;
             // A page without a description of its paper has the default type only because it must have one. A
             // load or an undo that brings such a page chooses no paper.
-            bool const isPutAside =
-                changes.ofCollection && !services_->GetListOfFeatures(media).IsSpecified();
-            if (isPutAside && !isStarting_ && !HasChosenType(effectiveType)) continue;
+            bool const isPutAside = !services_->GetListOfFeatures(media).IsSpecified();
+            bool const isOnlyRequired = changes.ofCollection || !HasPaperName(place);
+            if (isPutAside && isOnlyRequired && !isStarting_ && !HasChosenType(effectiveType)) continue;
             if (changes.ofEffectiveType && !isStarting_)
                 UpdateMedia(media, effectiveType);
             else

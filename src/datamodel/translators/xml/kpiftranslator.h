@@ -11,7 +11,8 @@
 // reading passes over it.
 //
 // Reading is one change for the user, of which all observers have heard in the end. What the printer can't do
-// stays in the settings: FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings corrects that.
+// stays in the settings: FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings corrects that, with
+// ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION, as paper that is only named must hear of it.
 #pragma once
 
 #include "datamodel/translators/xml/attributetranslatorforxml.h"
