@@ -182,9 +182,11 @@ bool MPKUpdateHandler::IsMPKNew(std::string const& product, std::string const& v
     return known == versions->end() || IsVersionNewer(version, known->second.ToUtf8());
 }
 
-// Of two packs for one product, the newer stays.
-void MPKUpdateHandler::AddIfNew(std::string const& location, Packs& packs) const {
-    PackName const name(location);
+// Of two packs for one product, the newer stays. `product`: as the list of products spells it, which names of
+// files may not.
+void MPKUpdateHandler::AddIfNew(std::string const& location, CKString const& product, Packs& packs) const {
+    PackName name(location);
+    if (product.CompareNoCase(name.product) == 0) name.product = product.ToUtf8();
     if (name.product.empty() || name.platform != kPlatform || !IsMPKNew(name.product, name.version)) return;
     auto const listed = std::ranges::find(
         packs, name.product, [](Pack const& pack) -> auto const& { return pack.name.product; });
@@ -216,7 +218,7 @@ MPKUpdateHandler::Packs MPKUpdateHandler::FindInFolder() const {
         if (isForAll || product.CompareNoCase(PackName(file).product) == 0) files.insert(file);
     }
     Packs packs;
-    for (auto const& file : files) AddIfNew(file, packs);
+    for (auto const& file : files) AddIfNew(file, product, packs);
     return packs;
 }
 
@@ -224,14 +226,15 @@ MPKUpdateHandler::Packs MPKUpdateHandler::FindInManifest(ByteBuffer const& manif
     MicrosoftXmlParser parser("packs", false);
     parser.parse(manifest.getLpbyte(), manifest.size());
     Packs packs;
-    ForEachProduct(parser.getDocument(), [&](XmlDomNode const& product) {
-        if (sysObjectId_.IsEmpty() || IsOfThisDevice(product))
-            AddIfNew(product.FindNamedChildElementNode("Content")
-                         .FindNamedChildElementNode("FileURL")
-                         .GetTextValue()
-                         .Trim()
-                         .ToUtf8(),
-                     packs);
+    ForEachProduct(parser.getDocument(), [&](XmlDomNode const& node) {
+        if (!sysObjectId_.IsEmpty() && !IsOfThisDevice(node)) return;
+        CKString const url = node.FindNamedChildElementNode("Content")
+                                 .FindNamedChildElementNode("FileURL")
+                                 .GetTextValue()
+                                 .Trim();
+        CKString product;
+        node.GetAttribute("productId", product);
+        AddIfNew(url.ToUtf8(), product, packs);
     });
     return packs;
 } catch (ExceptionXml const&) {

@@ -45,7 +45,7 @@ private:
     TextEnum Update();
     bool IsOfThisDevice(XmlDomNode const& product) const;
     bool IsMPKNew(std::string const& product, std::string const& version) const;
-    void AddIfNew(std::string const& location, Packs& packs) const;
+    void AddIfNew(std::string const& location, CKString const& product, Packs& packs) const;
     Packs FindInFolder() const;
     Packs FindInManifest(ByteBuffer const& manifest) const;
     ByteBuffer Download(std::string const& url) const;

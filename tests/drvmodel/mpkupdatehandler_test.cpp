@@ -126,7 +126,7 @@ TEST(MPKUpdateHandler, InstallsTheNewestPackForTheDevice) {
     auto const folder = Root() / "packs of the office";
     Write(folder / "Kelvo_Product_Mapping.xml", kProducts);
     Write(folder / "AB12_3.8_1.2.3.3.cab", MakePack("1.2.3.3"));
-    Write(folder / "deeper/AB12_3.8_1.2.3.4.CAB", MakePack("1.2.3.4"));
+    Write(folder / "deeper/ab12_3.8_1.2.3.4.CAB", MakePack("1.2.3.4"));
     Write(folder / "AB12_3.7_1.2.3.9.cab", MakePack("1.2.3.9"));
     Write(folder / "CD34_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
     ProductData const nothing;

@@ -476,6 +476,26 @@ TEST_F(NamedPapers, AreAppliedByNameWhenNothingElseIsKnown) {
     }
 }
 
+TEST(NamedPaperWithoutAType, HasTheUsualOneInAJobThatMustHaveOne) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Require(kType);
+        integrator.GetDefaultSettings()
+            .GetOptionFeature(Path(kMediaCollection, kType))
+            .SetValue(ValueId(kStationery));
+    });
+    WritePaperFile(GetUserPaperFile(),
+                   MakePaperDocument(PaperOwner::kUser, {{"Ash", {{"media-weight-metric", "70"}}}}));
+    auto type = model.services.GetOptionFeature(Path(kMediaCollection, kType));
+    type.SetValue(ValueId(kLabels));
+    NamedPaperServices& papers = model.manager.GetNamedPaperServices();
+    papers.UseInJob(*papers.FindUserDefinedPaper(GetName("Ash")), {});
+    EXPECT_EQ(type.GetValue(), ValueId(kStationery));
+    std::int32_t weight = 0;
+    EXPECT_TRUE(model.services.GetIntegerFeature(Path(kMediaCollection, kMediaWeight)).GetValue(weight));
+    EXPECT_EQ(weight, 70);
+}
+
 TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {
     struct Host final : ApplicationFeatureServicesBase {
         PageSizeDictionary sizes{nullptr, true};

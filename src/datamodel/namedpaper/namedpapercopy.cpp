@@ -1,5 +1,6 @@
 // From one paper, the draft or a place of the job to another.
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
+#include "datamodel/featureref/valuefeaturerefs.h"
 #include "datamodel/handlers/effectivemediatype.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/namedpaper/paperfeatures.h"
@@ -40,9 +41,7 @@ private:
         return settings_.GetOptionValue(setting, value) == kReadSpecified ? value : ValueId();
     }
     ValueId Get(tagFeatureEnum attribute) const { return GetOption(paper::GetAttribute(from_, attribute)); }
-    ValueId GetPlainType() const {  // recycled paper is a type of its own
-        return Get(paper::kRecycled) == ValueId() ? Get(paper::kType) : ValueId();
-    }
+    ValueId GetPlainType() const;
     std::int32_t GetNumber(tagFeatureEnum attribute) const {
         std::int32_t number = 0;
         FeatureIdWithContext const setting = paper::GetAttribute(from_, attribute);
@@ -88,6 +87,18 @@ private:
     FeatureIdWithContext const& from_;
     FeatureIdWithContext const& to_;
 };
+
+// Recycled and printed paper are types of their own. Where there must be a type, paper that says nothing of
+// it has the usual one, not that of the paper before.
+ValueId PaperCopy::GetPlainType() const {
+    if (Get(paper::kRecycled) != ValueId()) return {};
+    ValueId const type = Get(paper::kType), print = Get(paper::kPrePrinted);
+    FeatureIdWithContext const target = paper::GetAttribute(to_, paper::kType);
+    bool const isOpen = type == ValueId() && (print == ValueId() || print == ValueId(kBlank));
+    return isOpen && IsIntoJob() && components_.capabilities.IsRequired(target)
+               ? components_.services.GetOptionFeature(target).GetDefaultValue()
+               : type;
+}
 
 bool PaperCopy::IsNameOnly() const {
     bool isByName = false;
@@ -200,7 +211,8 @@ ValueId PaperCopy::GetEffectiveType() const {
                                                       offered);
         if (std::ranges::find(offered, type) != offered.end()) return type;
     }
-    ValueId const type = GetOption(paper::GetEffectiveAttribute(from_, paper::kType));
+    ValueId type = GetOption(paper::GetEffectiveAttribute(from_, paper::kType));
+    if (type == ValueId() && IsIntoJob()) type = GetPlainType();
     return type.IsDynamicallyGeneratedAttributeId() && IsOrdered() ? ValueId(kOrderedStock) : type;
 }
 
