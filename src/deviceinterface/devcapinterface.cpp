@@ -279,7 +279,8 @@ private:
         std::vector<FeatureId> path;
         for (auto const& part : Split(name, u'/')) {
             if (!FeatureId::DoesFeatureIdExist(part)) Refuse("there is no setting %s", part);
-            if (!path.empty() && path.back().GetSyntax() != AVTE_LISTOFATTRIBUTES)
+            if (!path.empty() &&
+                !CapabilityId::DoesCapabilityIdExist(path.back(), CAPTYPE_SUPPORTED_FEATURES))
                 Refuse("%s is no collection", path.back().GetUniqueName());
             path.emplace_back(part);
             if (path.back().GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)

@@ -99,6 +99,7 @@ TEST(DescribedSettings, TellEachMistakeWithItsLineAndKeepTheRest) {
           {"sides =", "sides has no value "},
           {"sides", "sides has no value: write sides = ..."},
           {"sides/media-type = labels", "sides is no collection"},
+          {"media-col-context/media-type = labels", "media-col-context is no collection"},
           {"media-col = labels", "media-col is a collection: write media-col/... = ..."},
           {"kdrv-ms-copies = 1", "kdrv-ms-copies is a setting of the driver, not of the printer"},
           {"adjust-contrast = many", "adjust-contrast is many, but must begin with a whole number"},
