@@ -564,16 +564,10 @@ private:
                 isUndoable_ = true;
                 break;
             case 5:
-                UseFile(
-                    state_, "state", [&] { return std::string(session_->Save().View()); },
-                    [&] {
-                        session_->Restore({state_.data(), state_.size()});
-                    });
+                UseState();
                 break;
             case 6:
-                UseFile(
-                    ticket_, "ticket", [&] { return session_->GetTicket(); },
-                    [&] { session_->ReadTicket(ticket_); });
+                UseTicket();
                 break;
             default:
                 what_ = user_.Change(*session_);
@@ -581,13 +575,24 @@ private:
         }
     }
     // What was written comes back later, to a job that has changed.
-    void UseFile(std::string& file, std::string const& kind, auto const& write, auto const& read) {
-        if (file.empty() || user_.Pick(2)) {
-            what_ = "a " + kind + " is written";
-            file = write();
+    void UseState() {
+        if (state_.empty() || user_.Pick(2)) {
+            what_ = "the state is saved";
+            state_ = session_->Save();
+            saved_ = session_->GetTexts(kSpecifiedOnly);
         } else {
-            what_ = "the " + kind + " is read";
-            read();
+            what_ = "the saved state comes back";
+            session_->Restore(state_);
+            Expect("a state comes back as it was saved", Compare(saved_, session_->GetTexts(kSpecifiedOnly)));
+        }
+    }
+    void UseTicket() {
+        if (ticket_.empty() || user_.Pick(2)) {
+            what_ = "a ticket is written";
+            ticket_ = session_->GetTicket();
+        } else {
+            what_ = "the ticket is read";
+            session_->ReadTicket(ticket_);
         }
     }
     void Restart() {
@@ -634,13 +639,19 @@ private:
 
     User user_;
     std::unique_ptr<Session> session_;
-    Texts before_;
-    std::string state_, ticket_;
+    Texts before_, saved_;
+    ByteBuffer state_;
+    std::string ticket_;
     std::string what_, promise_, fault_;
     bool isUndoable_ = false;
 };
 
 using Steps = std::vector<unsigned>;
+Steps GetSteps(int run, std::size_t count) {
+    Steps steps(count);
+    std::iota(steps.begin(), steps.end(), static_cast<unsigned>(count) * static_cast<unsigned>(run));
+    return steps;
+}
 
 struct BrokenPromise {
     std::string promise, fault, story;
@@ -661,8 +672,7 @@ BrokenPromise Live(Steps const& steps) {
 TEST_F(WholeDriver, KeepsItsPromisesWhateverHappens) {
     std::set<std::string> broken;  // each promise once
     for (int run = 0; run < ChangesToTry(10); ++run) {
-        Steps steps(80);
-        std::iota(steps.begin(), steps.end(), 80 * static_cast<unsigned>(run));
+        Steps steps = GetSteps(run, 80);
         std::string const promise = Live(steps).promise;
         if (promise.empty() || !broken.insert(promise).second) continue;
         steps = FindFewest(steps, [&](Steps const& fewer) { return Live(fewer).promise == promise; });
@@ -729,10 +739,7 @@ TEST_F(WholeDriver, KeepsItsRulesAgainstThoseWhoMeddle) {
 // A host may run for weeks, and make a model for each document.
 TEST_F(WholeDriver, GivesBackItsMemory) {
     auto const work = [] {
-        for (int i = 0; i < 5; ++i) {
-            Day day;
-            for (unsigned choice = 0; choice < 15; ++choice) day.Step(choice);
-        }
+        for (int run = 0; run < ChangesToTry(5); ++run) Live(GetSteps(run, 15));
         return mallinfo2().uordblks;
     };
     work();
