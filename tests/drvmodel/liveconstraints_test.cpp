@@ -298,4 +298,41 @@ TEST(LiveConstraints, HoldForPagesAfterAnUndoHasBroughtSomeBackOrTakenSomeAway) 
     }
 }
 
+TEST(LiveConstraints, HoldForPagesThatHaveBeenSwitchedOff) {
+    constexpr tagFeatureEnum kScaling = FeatureNamed("kdrv-fit-force-to-page");
+    constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+    constexpr tagValueEnum kScaled = ValueNamed(kScaling, "auto-scale");
+    constexpr tagValueEnum kNotScaled = ValueNamed(kScaling, "no-scale");
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kCover).Add(kScaling, {kNotScaled, kScaled});
+        for (auto const& page : {Path(kInserts, Item{0}), Path(kCover)})
+            Capabilities(integrator, page)
+                .Add(kSides, {kOneSided, kLongEdge})
+                .Add(kScaling, {kNotScaled, kScaled});
+        ContextSet places = ContextSet::Job();
+        places.Add(Path(kInserts));
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(FeatureId(kScaling), places), EQUAL_TO, kScaled),
+            Condition(ConstrainableFeature(FeatureId(kSides), places), EQUAL_TO, kOneSided),
+            ConstraintMkIIOptions()));
+    });
+    model.services.RecordTransactions();
+    auto pages = model.services.GetListOfValues(Path(kInserts));
+    for (int i = 0; i < 2; ++i) pages.CreateListOfFeatures().SetIsSpecified(true);
+    auto const choose = [&](FeatureIdWithContext const& path, tagValueEnum value) {
+        model.services.GetOptionFeature(path).SetValue(ValueId(value));
+    };
+    choose(Path(kSides), kOneSided);
+
+    pages.SetIsSpecified(false);
+    choose(Path(kInserts, Item{1}, kScaling), kScaled);
+    choose(Path(kCover, kScaling), kScaled);
+    model.services.UndoLastTransaction();  // the job has lost a collection: all in it is looked at
+    choose(Path(kSides), kLongEdge);
+    pages.SetIsSpecified(true);
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kInserts, Item{1}, kSides)).GetValue(),
+              ValueId(kOneSided));
+}
+
 }  // namespace drv

@@ -124,14 +124,16 @@ void IConstraintEngineMkIIHost::ProcessCollectionChange(FeatureInfo& collection)
     if (item)
         for (FeatureInfo* const member : FindChangedMembers(collection)) ProcessValueChange(*member);
     auto& context = static_cast<ContextFeatureInfo&>(*list);
-    context.SetNumberOfKnownItems(context.GetNumberOfItems());
+    context.SetNumberOfKnownItems(IsSpecified(list->GetFeatureIdWithContext()) ? context.GetNumberOfItems()
+                                                                               : 0);
 }
 
-// Of a list, those in new items: the others stay as they are when items come, go or change places.
+// Of a list, those in new items: the others stay as they are when items come, go or change places. All change
+// with a list that becomes unspecified, or specified again.
 std::vector<FeatureInfo*> IConstraintEngineMkIIHost::FindChangedMembers(FeatureInfo const& collection) {
     if (collection.GetKind() != FeatureInfo::kContext) return {};
     FeatureIdWithContext first(collection.GetFeatureIdWithContext());
-    if (first.IsListOfValuesOfListOfAttributes())
+    if (first.IsListOfValuesOfListOfAttributes() && IsSpecified(first))
         first.PushListOfValuesItemId(
             ListOfValuesItemId(static_cast<ContextFeatureInfo const&>(collection).GetNumberOfKnownItems()));
     std::vector<FeatureInfo*> members;
