@@ -283,6 +283,15 @@ TEST_F(PaperSizes, TheScaleIsThatOfTheSmallerSide) {
         scale.GetValue(percent);
         EXPECT_EQ(percent, c.percent) << c.application << " on " << c.output;
     }
+
+    // An application size that comes back has the sides that it had.
+    auto application = model.services.GetListOfFeatures(Path(kApplication, kMediaCollection, kSize));
+    application.SetIsSpecified(false);
+    Choose("iso-a3", kOutput, kMediaCollection, kOption);
+    application.SetIsSpecified(true);
+    std::int32_t percent = 0;
+    scale.GetValue(percent);
+    EXPECT_EQ(percent, 138);
 }
 
 TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {

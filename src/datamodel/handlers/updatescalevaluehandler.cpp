@@ -29,7 +29,8 @@ UpdateScaleValueHandler::UpdateScaleValueHandler(ApplicationFeatureServicesBase*
 
 void UpdateScaleValueHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     if (!host_) return;
-    for (auto const& path : {scaling_, GetAnySide(outputSize_), GetAnySide(applicationSize_)})
+    for (auto const& path :
+         {scaling_, outputSize_, applicationSize_, GetAnySide(outputSize_), GetAnySide(applicationSize_)})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
 }
