@@ -276,8 +276,7 @@ private:
         } else if (auto* const number = dynamic_cast<IntegerFeatureRef*>(setting.get())) {
             number->SetValue(static_cast<std::int32_t>(1 + pick(300)));
         } else if (dynamic_cast<DimensionFeatureRef*>(setting.get())) {
-            // Sides that no size has wouldn't come back with an undo of the name.
-            constexpr int kSides[][2]{{210, 297}, {216, 279}, {297, 420}};
+            constexpr int kSides[][2]{{210, 297}, {216, 279}, {297, 420}, {123, 234}};
             auto const& sides = kSides[pick(std::size(kSides))];
             MassSet massSet(model_.services);
             for (auto const& [side, length] : {std::pair(kWidth, sides[0]), {kLength, sides[1]}})

@@ -183,12 +183,31 @@ TEST_F(NamedPapers, OfFilesOutliveAnUndo) {
     SelectedNamedPaperItems const ash = Select({0});  // the files are read as part of the change
     change.Close(false);
     EXPECT_FALSE(copies.IsSpecified());
-    papers.DeleteItems(ash);  // which has gone with that
+    EXPECT_FALSE(ash.GetFirstSelectedItem().IsDeleted());
     copies.SetValue(3);
     papers.GetNamedPaperItemList();  // and again, right after one
     model.services.UndoLastTransaction();
     EXPECT_FALSE(copies.IsSpecified());
 
+    Save("Cork", 70);
+    Confirm();
+    DataModel next(StatePrinter);
+    for (char const* const name : {"Ash", "Bond", "Cork"})
+        EXPECT_TRUE(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName(name))) << name;
+}
+
+TEST_F(NamedPapers, OfFilesOutliveTheStateOfAModelThatHasNotReadThem) {
+    WritePaperFile(GetUserPaperFile(), MakePaperDocument(PaperOwner::kUser, {{"Ash", {}}, {"Bond", {}}}));
+    ShowList(paper::kUserList);
+    EXPECT_EQ(Show(), "Ash 0; Bond 0; ");
+    for (bool const hasServices : {false, true}) {
+        DataModel other(StatePrinter);
+        if (hasServices) other.manager.GetNamedPaperServices();
+        model.manager.ImportDataModelState(other.manager.ExportDataModelState(),
+                                           E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        ShowList(paper::kUserList);
+        EXPECT_EQ(Show(), "Ash 0; Bond 0; ") << hasServices;
+    }
     Save("Cork", 70);
     Confirm();
     DataModel next(StatePrinter);

@@ -112,10 +112,91 @@ TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
 
     {
         TransactionRef transaction(manager, false);
+        Set(Root(), kCopies, 3);
         report(8);
         transaction.Close(false);
     }
-    EXPECT_EQ(Text(), "{43=1 99=7 195=80}") << "inside the user's transaction it is part of that";
+    EXPECT_EQ(Text(), "{43=1 99=8 195=80}") << "also inside the user's transaction";
+
+    TransactionRef dialog(manager, false);
+    Set(Root(), kCopies, 3);
+    {
+        TransactionRef const news(manager, TransactionKind::kOfTheDevice);
+        Set(Root(), kShift, 9);
+        dialog.Close(false);  // as the dialog hears of the news
+    }
+    EXPECT_EQ(Text(), "{43=1 99=9 195=80}");
+    SetIn(true, kCopies, 4);
+    EXPECT_TRUE(manager.CanUndo());
+}
+
+// The user and the device change the same collections in turn. What the user takes back leaves the tree that
+// another one has which only the device has changed.
+TEST_F(Transactions, UndoLeavesWhatTheDeviceHasChanged) {
+    constexpr tagFeatureEnum kOfUser[] = {kCopies, kMediaWeight};
+    constexpr tagFeatureEnum kOfDevice[] = {kShift, FeatureNamed("y-image-shift")};
+    std::mt19937 random(7);
+    auto const pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    Settings onlyDevices = MakeTree();
+    for (Settings* const settings : {&tree, &onlyDevices}) {
+        settings->GetListOfAttributes().Assign(Collection());
+        settings->SetIntegerValue(Path(kMediaCollection, kShift), 1);
+    }
+    // Items are known by their pages, of which each stands once.
+    auto const find = [](Settings& settings, int page) -> std::optional<FeatureIdWithContext> {
+        std::int32_t found = 0;
+        for (std::uint32_t i = 0; i < settings.GetNumberOfListItems(Path(kInserts)); ++i)
+            if (settings.GetIntegerValue(Path(kInserts, Item{i}, kAfterPage), found) == kReadSpecified &&
+                found == page)
+                return Path(kInserts, Item{i});
+        return {};
+    };
+    auto const change = [&](std::initializer_list<Settings*> trees, auto const& members) {
+        int const page = pick(10), value = pick(100), kind = pick(4);
+        tagFeatureEnum const member = members[pick(2)];
+        bool const isNew = !find(tree, page) && !find(onlyDevices, page);
+        bool const isThere =
+            std::ranges::all_of(trees, [&](Settings* each) { return find(*each, page).has_value(); });
+        for (Settings* const settings : trees) {
+            ListValue& root = settings->GetListOfAttributes();
+            ListValue& media =
+                root.GetAttribute(FeatureId(kMediaCollection))->GetAttributeValuePtr()->GetListValue();
+            auto const size = static_cast<std::uint32_t>(settings->GetNumberOfListItems(Path(kInserts)));
+            if (kind == 0)
+                media.DeleteAttribute(media.GetAttribute(FeatureId(member)));
+            else if (kind == 1)
+                settings->SetIntegerValue(Path(kMediaCollection, member), value);
+            else if (isNew)
+                settings->SetIntegerValue(Path(kInserts, Item{size}, kAfterPage), page);
+            else if (isThere && kind == 2)
+                settings->DeleteListItem(*find(*settings, page));
+            else if (isThere)
+                settings->SetIntegerValue(FeatureIdWithContext(*find(*settings, page), member), value);
+        }
+    };
+    auto const report = [&] {
+        TransactionRef const transaction(manager, TransactionKind::kOfTheDevice);
+        for (int left = pick(3); left > 0; --left) change({&tree, &onlyDevices}, kOfDevice);
+    };
+
+    manager.RecordTransactions();
+    for (int i = 0; i < ChangesToTry(3000); ++i) {
+        bool const isKept = pick(2) == 0;
+        {
+            TransactionRef transaction(manager, pick(3) == 0);
+            for (int left = pick(5); left > 0; --left) {
+                TransactionRef const inner(manager, false);
+                change({&tree}, kOfUser);
+                if (pick(3) == 0) report();
+            }
+            transaction.Close(isKept);
+        }
+        if (isKept) {
+            report();
+            manager.UndoLastTransaction();
+        }
+        ASSERT_EQ(Text(), ToText(onlyDevices.GetListOfAttributes())) << i;
+    }
 }
 
 TEST_F(Transactions, UndoReportsEachSettingOnce) {

@@ -181,12 +181,14 @@ public:
         services.RecordTransactions();
     }
 
+    // Without the paper that a dialog prepares: to open one is no change that a user takes back.
     Texts GetTexts(SettingsInText which = kAllSettings) {
         ListValue const& job = model.GetCurrentSettingsRef().GetListOfAttributes();
         Texts texts;
         for (std::size_t i = 0; i < job.GetSize(); ++i) {
             Attribute const& setting = *job.GetAttribute(i);
             FeatureId const feature{tagFeatureEnum(setting.GetAttributeIdPtr()->GetValueForChecksum())};
+            if (feature.GetFeatureEnum() == kPaperDraft) continue;
             std::string const text = ToText(*setting.GetAttributeValuePtr(), which);
             if (which == kAllSettings || (text != "[]" && !text.starts_with('(')))
                 texts[feature.GetUniqueName().ToUtf8()] = text;
@@ -196,6 +198,7 @@ public:
     ByteBuffer Save() { return model.ExportDataModelState(); }
     void Restore(ByteBuffer const& state) {
         model.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        model.GetNamedPaperServices().GetNamedPaperItemList();  // reads them again if the state has no paper
     }
     std::string GetTicket() {
         ByteBuffer ticket;
@@ -733,6 +736,25 @@ TEST_F(WholeDriver, KeepsItsRulesAgainstThoseWhoMeddle) {
             std::string const what = user.Change(session);
             ASSERT_EQ(session.FindBrokenRule(), "") << "seed " << seed << ", step " << i << ": " << what;
         }
+    }
+}
+
+TEST_F(WholeDriver, KeepsWhatThePrinterReportsWhenAUserTakesBackHisChanges) {
+    User user(1);
+    Session session;
+    auto const getReported = [&] {
+        Texts const texts = session.GetTexts();
+        return texts.at("input-trays-col") + texts.at("installable-options-actual-col");
+    };
+    for (int i = 0; i < 30; ++i) {
+        session.Hear(DescribePrinter(user));
+        TransactionRef dialog = session.services.GetOpenTransactionRef();
+        std::string const what = user.Change(session);
+        session.Hear(DescribePrinter(user));
+        std::string const reported = getReported();
+        dialog.Close(i % 2 == 0);
+        session.services.UndoLastTransaction();
+        EXPECT_EQ(getReported(), reported) << what;
     }
 }
 

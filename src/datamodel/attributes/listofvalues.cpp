@@ -159,6 +159,11 @@ bool ListOfValues::Renumber(std::size_t from, Renumberings& renumberings) {
     return isAnyChanged;
 }
 
+void ListOfValues::PositionsChanged() {
+    isInOrder_ = IsEmpty();
+    if (!IsEmpty()) elementSyntax_ = ValueOf(members_.front()).GetAttributeValueType();
+}
+
 Attribute* ListOfValues::Append(SharedPtr<AttributeValue> value) {
     auto id = std::make_unique<ListOfValuesItemId>(static_cast<std::uint32_t>(GetSize()));
     return AddAttribute(std::make_unique<Attribute>(std::move(id), std::move(value)));

@@ -65,7 +65,7 @@ private:
         : ListValue(other, std::move(members)), elementSyntax_(other.elementSyntax_), isInOrder_(false) {}
 
     Attribute* Find(AttributeId const& id) const override;
-    void PositionsChanged() override { isInOrder_ = IsEmpty(); }
+    void PositionsChanged() override;
     bool HasEqualMembers(ListValue const& other, Ids const& ignored, bool topLevelOnly) const override;
 
     Attribute* Append(SharedPtr<AttributeValue> value);

@@ -37,6 +37,24 @@ void ListValue::EraseAttribute(ListValueIterator& iterator) {
     if (IsValid(iterator)) Remove(iterator.position_);
 }
 
+void ListValue::FollowChanges(ListValue const& before, ListValue const& after) {
+    auto const isMember = [](SharedPtr<Attribute> const& node, ListValue const& list) {
+        return std::any_of(list.members_.begin(), list.members_.end(),
+                           [&](auto const& member) { return member.Get() == node.Get(); });
+    };
+    std::erase_if(members_,
+                  [&](auto const& member) { return isMember(member, before) && !isMember(member, after); });
+    for (auto const& member : after.members_) {
+        if (isMember(member, before) || isMember(member, *this)) continue;
+        if (GetAttributeValueType() == AVTE_LISTOFATTRIBUTES)
+            std::erase_if(members_, [&](auto const& old) {
+                return old->GetAttributeIdPtr()->IsEqual(*member->GetAttributeIdPtr());
+            });
+        members_.push_back(member);
+    }
+    PositionsChanged();
+}
+
 bool ListValue::IsEqualIgnoringAttributes(AttributeValue const& other, Ids const& ignored,
                                           bool topLevelOnly) const {
     if (other.GetAttributeValueType() != GetAttributeValueType() || !AttributeValue::operator==(other))

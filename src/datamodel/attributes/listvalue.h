@@ -2,7 +2,7 @@
 // list owns its members, which are nodes, and hands out pointers that stay good until the member leaves.
 //
 // Clone copies the members too. ShallowClone shares them: it keeps what a list consisted of, for undo. Such a
-// copy is only read, or put in the place of the list that it was taken from.
+// copy is read, follows other changes of the list, or is put in the place of the list that it was taken from.
 #pragma once
 
 #include <vector>
@@ -62,6 +62,10 @@ public:
     }
     // The iterator then stands at the next member. No node is told, and no item gets another number.
     void EraseAttribute(ListValueIterator& iterator);
+
+    // For a copy that shares the members: what has come and gone between two states of the list comes and
+    // goes here, too. A new member takes the place of one with the same identifier.
+    void FollowChanges(ListValue const& before, ListValue const& after);
 
     // Members with these identifiers don't count: at the top level only, or at every level.
     bool IsEqualIgnoringAttributes(AttributeValue const& other, Ids const& ignored, bool topLevelOnly) const;

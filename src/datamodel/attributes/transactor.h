@@ -42,6 +42,9 @@ public:
         if (changeDepth_ > 0) --changeDepth_;
     }
 
+    // The same value was written again. What the device confirms stays, as does what it changes.
+    void ConfirmValue();
+
     // Whether changes are recorded: a manager stands above, and policies allow it for every setting on the
     // way.
     bool CanBeTransacted() const;

@@ -141,7 +141,7 @@ void ImageOverlayHandler::ProcessNotification(INotification const& notification,
             changes[place].insert(change.GetSettingIdWithContext().GetSetting().GetFeatureEnum());
     });
     if (hasDatabaseChanged && integrator_ && !std::exchange(areNamesOffered_, true)) OfferNames();
-    if (!services_) return;
+    if (!services_ || services_->AreSettingsPutBack()) return;
     for (auto const& [place, changed] : changes) Update(place, changed);
 }
 

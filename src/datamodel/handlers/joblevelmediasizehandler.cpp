@@ -36,6 +36,7 @@ void JobLevelMediaSizeHandler::RegisterForCurrentSettingsChanges(DataModelObserv
 void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notification, unsigned priority) {
     if (!services_) return;
     if (dynamic_cast<EventNotification const*>(&notification)) return PrintOnSavedApplicationSize();
+    if (services_->AreSettingsPutBack()) return;
 
     Changes changes;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
@@ -87,7 +88,7 @@ bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
 
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
     ValueId const output = GetOption(output_).GetValue();
-    // A choice changes the output size first, and the plain size follows. A load or an undo brings both, and
+    // A choice changes the output size first, and the plain size follows. A load brings both, and
     // the application's size is then as it was beside them.
     bool const isChosen = changes.ofOutput && !changes.ofApplication &&
                           !(changes.ofPlain && GetOption(plain_).GetValue() == output);

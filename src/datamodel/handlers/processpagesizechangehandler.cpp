@@ -28,6 +28,11 @@ int GetFormNumber(PageSize const& size) try {
     return size.GetMsId();
 }
 
+bool IsUsersOwn(PageSizeDictionary const& sizes, ValueId const& size) {
+    return IsOneSize(size) &&
+           (!sizes.Exists(size) || sizes.GetPageSizeEntryRef(size).GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM);
+}
+
 }  // namespace
 
 void ProcessPageSizeChangeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
@@ -77,6 +82,12 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
     std::erase_if(changes, [this](auto const& change) {
         return !capabilities_->IsSupported(change.first, kSizeOption);
     });
+    // What an undo brings back belongs together. Only the user's own sizes may have changed or gone since.
+    if (services_->AreSettingsPutBack())
+        std::erase_if(changes, [this](auto const& change) {
+            ValueId const size = services_->GetOptionFeature({change.first, kSizeOption}).GetValue();
+            return !IsUsersOwn(host_->GetPageSizeDictionary(), size);
+        });
     if (changes.empty()) return;
     MassSet massSet(*services_);
     // The handler doesn't answer its own changes. Sides that it has written itself would otherwise count when

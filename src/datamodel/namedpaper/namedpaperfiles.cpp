@@ -93,9 +93,17 @@ std::filesystem::path NamedPaperServices::GetPrinterPapersFile() const {
     return GetFolder() / ("KlvPrinterStocks_" + address.ToUtf8() + ".kcp");
 }
 
-// An undo that goes back to before the import takes the lists out of the settings.
 bool NamedPaperServices::IsInSettings(bool isUserList) const {
     return arePapersImported_ && components_.settings.IsSpecified(paper::GetList(isUserList));
+}
+
+void NamedPaperServices::CompleteLoadedState() {
+    areNamedPapersSupported_ = false;
+    UpdateNamedPaperCapabilities();
+    for (bool const isUserList : {false, true})
+        if (FeatureIdWithContext const list = paper::GetList(isUserList);
+            IsInSettings(isUserList) && components_.settings.GetNumberOfListItems(list) == 0)
+            components_.settings.SetIsSpecified(list, false);  // then its file is read again
 }
 
 // A damaged file isn't there any more afterwards. One that only can't be read now stays.

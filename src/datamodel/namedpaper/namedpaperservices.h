@@ -33,6 +33,8 @@ public:
     // The list that the user has chosen: "kdrv-active-named-paper-list" says which.
     NamedPaperItemList& GetNamedPaperItemList();
     void ReinitializeFromSettings();
+    // The model has taken over the state of another one, which may not have asked for papers yet.
+    void CompleteLoadedState();
     NamedPaperItem* FindUserDefinedPaper(ValueId const& name);  // null when the user has none of that name
     ListOfFeaturesRef GetNamedPaperFeatureRef(NamedPaperItem const& paper) const;
     Settings& GetSettings() const noexcept { return components_.settings; }

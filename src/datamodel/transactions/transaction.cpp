@@ -18,6 +18,14 @@ bool IsCollection(AttributeValue const& value) {
     return value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
 }
 
+// A collection, or a list of them.
+bool HoldsSettings(AttributeValue const& value) {
+    return IsCollection(value) ||
+           (value.GetAttributeValueType() == AVTE_LISTOFVALUES &&
+            static_cast<ListOfValues const&>(value.GetListValue()).GetElementSyntax() ==
+                AVTE_LISTOFATTRIBUTES);
+}
+
 std::vector<Attribute const*> GetMembersOnlyIn(ListValue const& collection, ListValue const& other) {
     std::vector<Attribute const*> members;
     for (std::size_t i = 0; i < collection.GetSize(); ++i) {
@@ -166,9 +174,30 @@ void Transaction::Merge(Transaction& next) {
         version = next.versions_.erase(version);
     }
     versions_.splice(versions_.end(), next.versions_);
+    isAlone_ = isAlone_ && next.isAlone_;
 }
 
-void Transaction::Undo(Settings& settings) {
+void Transaction::Predate(FeaturePolicies const& policies) {
+    for (PreviousVersion& version : versions_) {
+        if (!version.node || !version.older) continue;
+        AttributeValue const &before = *version.value, &now = *version.node->GetAttributeValuePtr();
+        if (HoldsSettings(before) || HoldsSettings(now)) {
+            // What it held before it was specified counted for nothing.
+            bool const isNew = !before.IsSpecified() && now.IsSpecified();
+            for (auto* older = version.older; older; older = older->older)
+                if (isNew)
+                    older->value = now.ShallowClone();
+                else
+                    older->value->GetListValue().FollowChanges(before.GetListValue(), now.GetListValue());
+        } else if (auto const path = version.node->GetSettingIdWithContext();
+                   path && policies.IsDeviceOnly(*path)) {
+            for (auto* older = version.older; older; older = older->older) older->node = nullptr;
+            version.older = nullptr;
+        }
+    }
+}
+
+void Transaction::Undo(Settings& settings, bool& areAsBefore) {
     SetOfSettingIds changed, unused;
     std::vector<PreviousVersion const*> away;  // their nodes have no place in the tree now, but may get one
     std::vector<PreviousVersion const*> switched;  // lists that become specified again, or unspecified
@@ -202,6 +231,7 @@ void Transaction::Undo(Settings& settings) {
             ListValue const& list = version->node->GetAttributeValuePtr()->GetListValue();
             settings.CollectMembers(*path, list, list.IsSpecified(), changed, unused);
         }
+    areAsBefore = isAlone_;
 
     // Whatever an observer throws that hears at once, the others are notified.
     FirstException failure;

@@ -34,13 +34,23 @@ public:
     // For a node that is about to change. What it was before the first change is enough.
     void Record(Transactor& transactor);
     void Merge(Transaction& next);  // leaves the next one empty
+    // Undoing an older transaction doesn't take back these changes, as if they had been made before it:
+    // members and items of collections that have come or gone, and values of the device's own settings. What
+    // else both have changed gets the older value back. Settings that belong together, such as the name and
+    // the sides of a paper size, would otherwise be torn apart.
+    void Predate(FeaturePolicies const& policies);
+    // Such as those: undoing this one won't bring back all settings as they were.
+    void NoteOtherChanges() noexcept { isAlone_ = false; }
 
-    void Undo(Settings& settings);  // puts back what was recorded, then reports it
+    // Puts back what was recorded, then reports it. In between, `areAsBefore` becomes true if all settings
+    // are as they were.
+    void Undo(Settings& settings, bool& areAsBefore);
 
     void Dump() const {}
 
 private:
     std::list<PreviousVersion> versions_;  // in the order of recording
+    bool isAlone_ = true;                  // nobody else has changed settings since it began
 };
 
 }  // namespace drv

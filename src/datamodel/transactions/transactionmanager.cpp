@@ -2,6 +2,7 @@
 
 #include "base/executioncontext.h"
 #include "datamodel/datamodeldll/settings/settings.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -51,7 +52,13 @@ void TransactionManager::Open(TransactionLevel& level) {
 
 void TransactionManager::CloseTransaction(bool keep) {
     if (!isRecording_ || !levels_.back().status.IsOpen()) return;
-    auto& [transactions, status] = levels_.back();
+    if (levels_.back().isOfDevice && levels_.back().status.IsOutermost()) {
+        // One from before the device's ends, such as that of a dialog which the news has closed.
+        TransactionStatus& around = std::prev(levels_.end(), 2)->status;
+        if (!around.IsOutermost()) around.EndTransaction(keep);
+        return;
+    }
+    auto& [transactions, status, isOfDevice] = levels_.back();
     status.EndTransaction(keep);
     if (status.IsOpen()) return;
 
@@ -71,13 +78,34 @@ void TransactionManager::CloseTransaction(bool keep) {
     UpdateUndoState();
 }
 
-void TransactionManager::ForgetTransaction() {
-    if (!isRecording_ || !levels_.back().status.IsOpen()) return;
-    auto& [transactions, status] = levels_.back();
-    if (!status.IsOutermost() || !status.KeepChanges()) return CloseTransaction(true);
-    status.Reset();
-    transactions.pop_back();
+void TransactionManager::OpenDeviceTransaction() {
+    if (!isRecording_) return;
+    Open(levels_.back());  // nothing there is undone before this one ends
+    levels_.emplace_back().isOfDevice = true;
+    Open(levels_.back());
     UpdateUndoState();
+}
+
+void TransactionManager::CloseDeviceTransaction(bool keep) {
+    if (!isRecording_ || !levels_.back().isOfDevice) return;
+    FirstException failure;
+    levels_.back().status.EndTransaction(keep);
+    if (!levels_.back().status.KeepChanges()) failure.Try([this] { TakeBackLastTransaction(); });
+    bool hasChanges = false;
+    for (Transaction& transaction : levels_.back().transactions) {
+        hasChanges |= transaction.HasChanges(GetFeaturePoliciesRef());
+        transaction.Predate(GetFeaturePoliciesRef());
+    }
+    levels_.pop_back();
+    if (hasChanges)
+        for (TransactionLevel& level : levels_)
+            for (Transaction& transaction : level.transactions) transaction.NoteOtherChanges();
+    failure.Try([this] { CloseTransaction(true); });
+    failure.Close();
+}
+
+bool TransactionManager::IsDeviceTransactionOpen() const noexcept {
+    return std::any_of(levels_.begin(), levels_.end(), [](auto const& level) { return level.isOfDevice; });
 }
 
 void TransactionManager::OpenGroupTransaction() {
@@ -97,11 +125,15 @@ void TransactionManager::CloseGroupTransaction(bool keep) {
 }
 
 bool TransactionManager::CanUndo() const noexcept {
-    return isRecording_ && !levels_.back().transactions.empty() && !levels_.back().status.IsOpen();
+    if (!isRecording_ || levels_.back().isOfDevice) return false;
+    return !levels_.back().transactions.empty() && !levels_.back().status.IsOpen();
 }
 
 void TransactionManager::UndoLastTransaction() {
-    if (!CanUndo()) return;
+    if (CanUndo()) TakeBackLastTransaction();
+}
+
+void TransactionManager::TakeBackLastTransaction() {
     ExecutionContextLifetime const context({31553, "TransactionManager::UndoLastTransaction"});
     prepareUndo_();
     // Whatever an observer throws, the transaction is gone and recording goes on.
@@ -109,6 +141,7 @@ void TransactionManager::UndoLastTransaction() {
         TransactionManager& manager;
         ~End() {
             manager.isRecording_ = true;
+            manager.areSettingsPutBack_ = false;
             manager.UpdateUndoState();
         }
     } const end{*this};
@@ -116,10 +149,11 @@ void TransactionManager::UndoLastTransaction() {
     std::list<Transaction> undone;
     undone.splice(undone.end(), transactions, std::prev(transactions.end()));
     isRecording_ = false;
-    undone.back().Undo(settings_);
+    undone.back().Undo(settings_, areSettingsPutBack_);
 }
 
 void TransactionManager::RecordTransactor(Transactor& transactor) {
+    if (areSettingsPutBack_ && transactor.CanBeTransacted()) areSettingsPutBack_ = false;
     if (!isRecording_) return;
     auto const level = std::find_if(levels_.rbegin(), levels_.rend(),
                                     [](auto const& each) { return !each.transactions.empty(); });
@@ -140,6 +174,8 @@ TransactionRef::TransactionRef(TransactionManager& manager, TransactionKind kind
     : manager_(manager), kind_(kind) {
     if (kind_ == TransactionKind::kGroup)
         manager_.OpenGroupTransaction();
+    else if (kind_ == TransactionKind::kOfTheDevice)
+        manager_.OpenDeviceTransaction();
     else
         manager_.OpenTransaction();
 }
@@ -156,8 +192,8 @@ void TransactionRef::Close(bool keep) {
     if (std::exchange(isClosed_, true)) return;
     if (kind_ == TransactionKind::kGroup)
         manager_.CloseGroupTransaction(keep);
-    else if (kind_ == TransactionKind::kOfTheDevice && keep)
-        manager_.ForgetTransaction();
+    else if (kind_ == TransactionKind::kOfTheDevice)
+        manager_.CloseDeviceTransaction(keep);
     else
         manager_.CloseTransaction(keep);
 }

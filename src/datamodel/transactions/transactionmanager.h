@@ -2,6 +2,9 @@
 // undoing it puts that back. Transactions nest: the outermost one counts, and one request to undo inside it
 // undoes it all. A group makes one transaction of all that are closed while it is open.
 //
+// What comes from the device stays, whatever the user takes back: its transactions are always of their own,
+// also when they are opened inside another one.
+//
 // The data model has one manager for its current settings, on its thread. Nothing is recorded before
 // RecordTransactions. Calls that make no sense, such as closing what isn't open, do nothing.
 #pragma once
@@ -48,13 +51,17 @@ public:
     void RecordTransactions();
     void OpenTransaction();
     void CloseTransaction(bool keep);
-    // Closes it, with its changes beyond undo. Inside another one they belong to that.
-    void ForgetTransaction();
+    void OpenDeviceTransaction();
+    void CloseDeviceTransaction(bool keep);
+    bool IsDeviceTransactionOpen() const noexcept;
     void OpenGroupTransaction();
     void CloseGroupTransaction(bool keep);  // not while a transaction is open in the group
 
     bool CanUndo() const noexcept;
     void UndoLastTransaction();
+    // While observers hear of an undo after which all settings are as they were before the transaction, until
+    // one of them answers with a change.
+    bool AreSettingsPutBack() const noexcept { return areSettingsPutBack_; }
 
     // What changes between transactions belongs to the last one, if there is one. In a group that has none
     // yet, that is the last one before the group.
@@ -75,9 +82,11 @@ private:
     struct TransactionLevel {
         std::list<Transaction> transactions;  // oldest first
         TransactionStatus status;             // of the last one
+        bool isOfDevice = false;
     };
 
     static void Open(TransactionLevel& level);
+    void TakeBackLastTransaction();
     void UpdateUndoState() noexcept;
 
     Settings& settings_;
@@ -85,16 +94,16 @@ private:
     std::uint32_t const keptTransactions_;
     std::function<void()> const prepareUndo_;
     RootTransactor root_{*this};
-    std::vector<TransactionLevel> levels_;  // the base, then one for each open group
+    std::vector<TransactionLevel> levels_;  // the base, then one for each open group, or the device
     bool isRecording_ = false;              // off while a transaction is undone
     bool reportedCanUndo_ = false;
+    bool areSettingsPutBack_ = false;
 };
 
 enum class TransactionKind {
     kOfTheUser,
     kGroup,
-    kOfTheDevice,  // what the printer reports: undo passes it over, and still takes back the user's last
-                   // change
+    kOfTheDevice,  // what the printer reports: undo passes it over, and still takes back the user's change
 };
 
 // Opens a transaction, or joins the one that is open. Without Close it closes at the end and keeps the

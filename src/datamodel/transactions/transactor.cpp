@@ -32,6 +32,11 @@ void Transactor::BeginChange() {
     ++changeDepth_;
 }
 
+void Transactor::ConfirmValue() {
+    TransactionManager* const manager = GetTransactionManagerPtr();
+    if (manager && manager->IsDeviceTransactionOpen()) manager->RecordTransactor(*this);
+}
+
 bool Transactor::CanBeTransacted() const {
     TransactionManager const* const manager = GetTransactionManagerPtr();
     if (!manager) return false;

@@ -68,7 +68,9 @@ void SingleSettingsImportState::ImportNewAttribute(IdHandle const& id,
     bool const isEqual = member && member->GetAttributeValuePtr()->IsEqual(*value);
     if (!member)
         member = &AddMember(id, std::move(value));
-    else if (!isEqual)
+    else if (isEqual)
+        member->ConfirmValue();
+    else
         member->SetAttributeValue(std::move(value));
     CollectTimes(*member);
     if (open.newList) return;

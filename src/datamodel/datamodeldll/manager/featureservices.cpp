@@ -227,6 +227,9 @@ TransactionRef DataModelFeatureServices::GetOpenDeviceTransactionRef() {
     return TransactionRef(GetTransactionManagerRef(), TransactionKind::kOfTheDevice);
 }
 void DataModelFeatureServices::UndoLastTransaction() { GetTransactionManagerRef().UndoLastTransaction(); }
+bool DataModelFeatureServices::AreSettingsPutBack() {
+    return GetTransactionManagerRef().AreSettingsPutBack();
+}
 
 // Validation.
 

@@ -4,6 +4,7 @@
 #include "base/executioncontext.h"
 #include "base/registrykey.h"
 #include "datamodel/datamodeldll/manager/datamodelmanager.h"
+#include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 
 namespace drv {
@@ -79,6 +80,7 @@ void DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
     AttributeBytesRawList const active = lists.GetNameSpaceAttributes(kActiveDefaults);
     if (auto const kind = AttributeBytesIndexedList(active).GetValue<std::int32_t>(kActiveKind))
         GetDefaultSettingsRef().SetActiveDefaultSettings(static_cast<DefaultSettingsEnum>(*kind));
+    if (auto* const papers = namedPapers_.Find()) papers->CompleteLoadedState();
     massSet.Close();
     transaction.Close(true);
 }

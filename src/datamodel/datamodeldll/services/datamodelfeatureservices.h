@@ -85,6 +85,7 @@ public:
     TransactionRef GetOpenGroupTransactionRef() override;
     TransactionRef GetOpenDeviceTransactionRef() override;
     void UndoLastTransaction() override;
+    bool AreSettingsPutBack() override;
 
     void ExecuteCapabilitiesValidationOnCurrentSettings(EnforceRequiredFeaturesEnum enforcement) override;
     void ExecuteCapabilitiesValidationOnDefaults(EnforceRequiredFeaturesEnum enforcement) override;

@@ -125,8 +125,14 @@ public:
     virtual bool CanUndo() = 0;
     virtual TransactionRef GetOpenTransactionRef() = 0;
     virtual TransactionRef GetOpenGroupTransactionRef() = 0;
-    virtual TransactionRef GetOpenDeviceTransactionRef() = 0;  // for what the printer reports; never undone
+    // For what the printer reports, and what else no user takes back. Undo leaves it, also inside a
+    // transaction of the user. Only print settings that he has changed, too, get back the values that they
+    // had before he did.
+    virtual TransactionRef GetOpenDeviceTransactionRef() = 0;
     virtual void UndoLastTransaction() = 0;
+    // For those who keep settings consistent: whether observers are hearing of an undo that has brought back
+    // all settings as they stood. Then there is nothing to do, until one of them answers with a change.
+    virtual bool AreSettingsPutBack() = 0;
 
     // The current settings, or the defaults in use, as attribute bytes.
     virtual std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslator(

@@ -147,6 +147,7 @@ void Settings::SetValueHelper(SettingIdWithContext const& path, std::unique_ptr<
         return;
     }
     bool const isChanged = !AreIdentical(*stored->GetAttributeValuePtr(), *value);
+    if (!isChanged) stored->ConfirmValue();
     if (isChanged && isWholeList) {
         std::size_t const sizeBefore = stored->GetAttributeValuePtr()->GetListValue().GetSize();
         stored->SetAttributeValue(std::move(value));
