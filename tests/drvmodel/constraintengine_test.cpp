@@ -75,6 +75,29 @@ TEST_F(ConstraintEngineTest, ATriggerThatHasNoOtherValueIsFollowed) {
     }
 }
 
+TEST_F(ConstraintEngineTest, ATriggerThatLeavesNoValueToItsTargetGivesWay) {
+    Setting(weak).isRequired = true;
+    for (tagValueEnum const value : {kA, kB, kC}) State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, value});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(GetAll(), (Values{kA, kA, kA}));
+}
+
+// Else each of two constraints would put it back where the other one can't have it.
+TEST_F(ConstraintEngineTest, ATriggerThatGivesWayTwiceFindsAValueThatSuitsBothTargets) {
+    FeatureId const fixed = FeatureId::CreateNewFeature({.name = "fixed"});
+    Setting(fixed) = {.value = Option(kA), .supportedValues = {kA}, .isImmutable = true};
+    Setting(strong).isRequired = true;
+    State({fixed, EQUAL_TO, kA}, {middle, EQUAL_TO, kB});
+    State({strong, EQUAL_TO, kA}, {middle, NOT_EQUAL_TO, kB});
+    State({strong, EQUAL_TO, kC}, {weak, NOT_EQUAL_TO, kC});
+    engine.Initialize();
+    Change(middle, kB);
+    Change(strong, kC);
+    Change(weak, kC);
+    EXPECT_EQ(GetAll(), (Values{kB, kB, kC}));
+}
+
 TEST_F(ConstraintEngineTest, OfTwoRestrictionsTheOneWithTheStrongerTriggerWins) {
     State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kB});
     State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kB});

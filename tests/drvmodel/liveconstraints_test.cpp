@@ -121,6 +121,73 @@ TEST(LiveConstraints, HoldInACollectionThatThePrinterGetsLater) {
     EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
 }
 
+TEST(LiveConstraints, HoldOnEveryPageForWhatThePrinterGetsLater) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kInserts)).Add(kMediaCollection);
+        Capabilities(integrator, Path(kInserts, kMediaCollection)).Add(kMediaType, {kLabels, kTransparency});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(kMediaType, ContextSet::AnyInsertMediaCol()), EQUAL_TO,
+                      kTransparency),
+            Condition(ConstrainableFeature(kSides, ContextSet::AnyInsert()), EQUAL_TO, kOneSided)));
+    });
+    auto const setAll = [&](tagFeatureEnum collection, tagFeatureEnum feature, tagValueEnum value) {
+        for (std::uint32_t i = 0; i < 3; ++i) {
+            FeatureIdWithContext path = Path(kInserts, Item{i});
+            if (collection != kAnyFeature) path.PushFeature(collection);
+            path.PushFeature(feature);
+            model.services.GetOptionFeature(path).SetValue(ValueId(value));
+        }
+    };
+    setAll(kMediaCollection, kMediaType, kLabels);
+    auto& capabilities = model.manager.GetCapabilitiesIntegrator();
+    capabilities.AddSupportedFeature(Path(kInserts), kSides, kMergeItems);
+    capabilities.AddOptionsCapability(Path(kInserts, kSides), {ValueId(kOneSided), ValueId(kLongEdge)},
+                                      kReplaceItems);
+    setAll(kAnyFeature, kSides, kLongEdge);
+    setAll(kMediaCollection, kMediaType, kTransparency);
+    for (std::uint32_t i = 0; i < 3; ++i)
+        EXPECT_EQ(model.services.GetOptionFeature(Path(kInserts, Item{i}, kSides)).GetValue(),
+                  ValueId(kOneSided))
+            << i;
+}
+
+// Its own choice "as the job" is ruled out by what the job has.
+TEST(LiveConstraints, TellWhenAPageMayFollowTheJob) {
+    FeatureIdWithContext const sidesOfPage = Path(kInserts, Item{0}, kSides);
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kInserts);
+        Capabilities(integrator, Path(kInserts)).Add(kSides, {kOneSided, kLongEdge}).Add(kMediaCollection);
+        Capabilities(integrator, Path(kInserts, kMediaCollection)).Add(kMediaType, {kLabels, kTransparency});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(kMediaType, ContextSet::AnyInsertMediaCol()), EQUAL_TO,
+                      kTransparency),
+            Condition(ConstrainableFeature(kSides, ContextSet::AnyInsert()), NOT_EQUAL_TO, kLongEdge)));
+    });
+    model.services.GetOptionFeature(sidesOfPage).SetValue(ValueId(kOneSided));
+    // The printer gets its duplex unit later.
+    auto& capabilities = model.manager.GetCapabilitiesIntegrator();
+    capabilities.AddSupportedFeature({}, kSides, kMergeItems);
+    capabilities.AddOptionsCapability(Path(kSides), {ValueId(kOneSided), ValueId(kLongEdge)}, kReplaceItems);
+
+    TestObserver observer;
+    model.services.RegisterObserver(observer, SETTINGS_CAPABILITIES, sidesOfPage,
+                                    FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED, OBSERVER_PRIORITY_DELAYED);
+    auto const change = [&](FeatureIdWithContext const& path, tagValueEnum value) {
+        observer.told.clear();
+        model.services.GetOptionFeature(path).SetValue(ValueId(value));
+        bool const isOff =
+            model.services.GetStateInfoManagerPtr()->GetUnspecifiedInterpretedState(sidesOfPage).IsDisabled();
+        return std::pair(isOff, observer.told.size());
+    };
+    auto const typeOfPage = Path(kInserts, Item{0}, kMediaCollection, kMediaType);
+    EXPECT_EQ(change(Path(kSides), kLongEdge), std::pair(false, std::size_t{0}));
+    EXPECT_EQ(change(typeOfPage, kTransparency), std::pair(true, std::size_t{1}));
+    EXPECT_EQ(change(Path(kSides), kOneSided), std::pair(false, std::size_t{1}));
+    EXPECT_EQ(change(Path(kSides), kLongEdge), std::pair(true, std::size_t{1}));
+    EXPECT_EQ(change(typeOfPage, kLabels), std::pair(false, std::size_t{1}));
+}
+
 TEST(LiveConstraints, TheUserSeesWhichChoicesAreOff) {
     DataModel model(StatePrinter);
     model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kTransparency));

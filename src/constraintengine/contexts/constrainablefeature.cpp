@@ -58,7 +58,7 @@ void ConstrainableFeature::GetAllRepresentedFeatures(IConstraintEngineMkIIHost& 
             else if (newItem->list == list)
                 item = newItem->index, end = item + 1;
         }
-        if (end == 1 || !first->IsSupported()) {
+        if (end == 1) {
             features.push_back(first);
             continue;
         }

@@ -26,6 +26,7 @@ SharedPtr<FeatureInfo> IConstraintEngineMkIIHost::GetFeatureInfo(SettingIdWithCo
 }
 
 void IConstraintEngineMkIIHost::ProcessPass(ObserverPriorityEnum priority, Changes const& changes) {
+    ConstraintEngineMkII::RunScope const scope(*engine_);  // observers that hear at once may take pages away
     switch (priority) {
         case OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION:
             if (isInBurst_) return;
@@ -33,9 +34,7 @@ void IConstraintEngineMkIIHost::ProcessPass(ObserverPriorityEnum priority, Chang
             isInBurst_ = true;
             return;
         case OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY:
-            for (SettingIdWithContext const& path : changes.inCapabilities) ProcessFeatureChange(path);
-            if (!changes.inSettings.empty()) AddFeatureInfosForSettings(changes.inSettings);
-            return RequestNotifierPass(priority, false);
+            return TakeChanges(changes);
         case OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE:
             return ClearReadOnlyPassMark();
         case OBSERVER_PRIORITY_FEATURE_READ_ONLY:
@@ -47,23 +46,35 @@ void IConstraintEngineMkIIHost::ProcessPass(ObserverPriorityEnum priority, Chang
     }
 }
 
+void IConstraintEngineMkIIHost::TakeChanges(Changes const& changes) {
+    FirstException exception;
+    for (SettingIdWithContext const& path : changes.inCapabilities)
+        exception.Try([&] { ProcessFeatureChange(path); });
+    if (!changes.inSettings.empty()) exception.Try([&] { AddFeatureInfosForSettings(changes.inSettings); });
+    RequestNotifierPass(OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY, false);
+    exception.Close();
+}
+
 void IConstraintEngineMkIIHost::Schedule(FeatureInfo& feature) {
     feature.GetAssignedPriority();  // made now, for the model may throw and sorting must not
     for (FeatureInfo::Pass& pass : feature.passes_) {
-        std::vector<FeatureInfo*>& due = RequestPass(pass.priority);
         if (pass.priority < OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE &&
             feature.SetIsInHighPriorityPass(true))
             raised_.push_back(&feature);
         if (!pass.isDue) {
-            due.push_back(&feature);
+            due_[pass.priority].features.push_back(&feature);
             pass.isDue = true;
             isDueSorted_ = false;
         }
     }
+    RequestPasses(feature);
 }
-std::vector<FeatureInfo*>& IConstraintEngineMkIIHost::RequestPass(ObserverPriorityEnum priority) {
-    RequestNotifierPass(priority, !due_.contains(priority));  // new until the model has taken it
-    return due_[priority];
+void IConstraintEngineMkIIHost::RequestPasses(FeatureInfo const& feature) {
+    for (std::size_t i = 0; i < feature.passes_.size(); ++i) {  // observers that hear at once may bring more
+        Due& due = due_[feature.passes_[i].priority];
+        RequestNotifierPass(feature.passes_[i].priority, !due.isRegistered);
+        due.isRegistered = true;
+    }
 }
 
 void IConstraintEngineMkIIHost::MarkAsChangedByUser(FeatureInfo& feature) {
@@ -84,13 +95,16 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
     for (auto const& feature : features)
         if (feature) MarkChangedMembers(*feature);  // now, for constraints read values further down
 
-    for (std::size_t i = 0; i < features.size(); ++i) {
-        if (!features[i]) features[i] = GetFeatureInfo(settings[i], true);
-        if (!features[i]) continue;
-        MarkAsChanged(*features[i]);
-        ProcessValueChange(*features[i]);
-        if (features[i]->GetKind() == FeatureInfo::kContext) ProcessCollectionChange(*features[i]);
-    }
+    FirstException exception;
+    for (std::size_t i = 0; i < features.size(); ++i)
+        exception.Try([&] {
+            if (!features[i]) features[i] = GetFeatureInfo(settings[i], true);
+            if (!features[i]) return;
+            MarkAsChanged(*features[i]);
+            ProcessValueChange(*features[i]);
+            if (features[i]->GetKind() == FeatureInfo::kContext) ProcessCollectionChange(*features[i]);
+        });
+    exception.Close();
 }
 
 void IConstraintEngineMkIIHost::MarkAsChanged(FeatureInfo& feature) {
@@ -106,11 +120,17 @@ void IConstraintEngineMkIIHost::MarkChangedMembers(FeatureInfo const& collection
 
 void IConstraintEngineMkIIHost::ProcessValueChange(FeatureInfo& feature) {
     feature.OnValueChanged();
-    // Special pages without a value of their own follow the job.
-    for (FeatureInfo* const page : feature.dependents_)
-        if (page->jobLevelCounterpart_ == &feature && page->IsApplicable() && !page->IsCurrentSpecified())
-            Schedule(*page);
+    ProcessChangeForPages(feature);
     Schedule(feature);
+}
+// Special pages without a value of their own follow the job.
+void IConstraintEngineMkIIHost::ProcessChangeForPages(FeatureInfo& feature) {
+    std::vector<FeatureInfo*> const dependents = feature.dependents_;  // observers may add and remove pages
+    for (FeatureInfo* const page : dependents) {
+        if (page->jobLevelCounterpart_ != &feature) continue;
+        page->OnJobLevelValueChanged();
+        if (page->IsApplicable() && !page->IsCurrentSpecified()) Schedule(*page);
+    }
 }
 
 // Its members change with it.
@@ -158,10 +178,14 @@ void IConstraintEngineMkIIHost::ProcessFeatureChange(SettingIdWithContext const&
     if (feature->GetKind() == FeatureInfo::kContext)  // what a collection is, its members are with it
         for (auto const& [memberPath, member] : FindMembers(path, path))
             if (member && member.Get() != feature.Get()) features.push_back(member.Get());
-    for (FeatureInfo* const each : features) {
-        each->OnCapabilitiesChanged();
-        Schedule(*each);
-    }
+    FirstException exception;
+    for (FeatureInfo* const each : features)
+        exception.Try([&] {
+            each->OnCapabilitiesChanged();
+            ProcessChangeForPages(*each);
+            Schedule(*each);
+        });
+    exception.Close();
 }
 
 void IConstraintEngineMkIIHost::ClearPrevious() {
@@ -181,12 +205,11 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierChange(ObserverPriorityEnum p
     }
     auto const due = due_.find(priority);
     if (due == due_.end()) return;
-    ConstraintEngineMkII::RunScope const scope(*engine_);
     engine_->ReleaseRemovedConstraints(priority);
     // Settings that become due meanwhile are taken too: the model delivers an unchanged notification only so
     // many times in a row.
     FirstException exception;
-    while (FeatureInfo* const feature = TakeStrongest(due->second, priority)) {
+    while (FeatureInfo* const feature = TakeStrongest(due->second.features, priority)) {
         exception.Try([feature] { feature->ReleaseCapabilityConstraints(); });
         exception.Try([&] { engine_->RunConstraints(*feature, priority); });
         exception.Try([feature] { feature->ReleaseCapabilityConstraints(); });
@@ -198,7 +221,7 @@ FeatureInfo* IConstraintEngineMkIIHost::TakeStrongest(std::vector<FeatureInfo*>&
                                                       ObserverPriorityEnum priority) {
     if (due.empty()) return nullptr;
     if (!std::exchange(isDueSorted_, true))
-        for (auto& [pass, features] : due_) std::sort(features.begin(), features.end(), IsWeaker);
+        for (auto& [pass, due] : due_) std::sort(due.features.begin(), due.features.end(), IsWeaker);
     FeatureInfo* const feature = due.back();
     due.pop_back();
     for (FeatureInfo::Pass& pass : feature->passes_)
@@ -217,6 +240,7 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierAtReadOnlyPriority() {
     for (FeatureInfo* const feature : std::exchange(changed_, {})) {
         feature->SetIsChangedByUser(false);
         feature->isValueChanged_ = false;
+        feature->givenWayTo_.clear();
     }
     areChangesMarked_ = true;
     isUndo_ = false;
@@ -314,8 +338,7 @@ void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, Li
     unlinked_.insert(unlinked_.end(), linked.begin(), linked.end());
     std::vector<FeatureInfo*> const marked = engine_->Remove(removed);
     LinkMoved();
-    for (auto const& feature : removed)
-        for (FeatureInfo::Pass const& pass : feature->passes_) RequestPass(pass.priority);
+    for (auto const& feature : removed) RequestPasses(*feature);
     for (FeatureInfo const* const feature : marked) feature->NotifyOfStates();
 }
 
@@ -327,7 +350,7 @@ void IConstraintEngineMkIIHost::Forget(FeatureInfo& feature) noexcept {
     feature.Unlink();
     feature.ForgetValues();
     feature.isCurrentValueKnown_ = true;  // none; its path may name another setting now
-    for (auto& [priority, features] : due_) std::erase(features, &feature);
+    for (auto& [priority, due] : due_) std::erase(due.features, &feature);
     std::erase(raised_, &feature);
     std::erase(changed_, &feature);
     std::erase(unlinked_, &feature);

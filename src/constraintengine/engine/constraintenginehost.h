@@ -82,7 +82,8 @@ public:
     virtual ValSet GetSupportedValues(FeatureIdWithContext const& path) = 0;
     virtual std::vector<RangeOfInteger> GetIntegerRanges(FeatureIdWithContext const& path) = 0;
     virtual RangeOfDimension GetDimensionRange(FeatureIdWithContext const& path) = 0;
-    // The same setting of the job, for a setting of a special page; else null.
+    // The same setting of the job, for a setting of a special page; else null. It counts while it is
+    // supported.
     virtual SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) = 0;
 
     // Changes. The constraint's number is for diagnostics.
@@ -102,6 +103,8 @@ public:
     virtual void PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change) = 0;
 
 private:
+    void TakeChanges(Changes const& changes);
+
     using FeatureInfos =
         std::map<FeatureIdWithContext, SharedPtr<FeatureInfo>, SettingIdWithContextLessComparison>;
     using Members = std::ranges::subrange<FeatureInfos::iterator>;
@@ -110,14 +113,15 @@ private:
     void MarkAsChanged(FeatureInfo& feature);
     void MarkChangedMembers(FeatureInfo const& collection);
     void ProcessValueChange(FeatureInfo& feature);
+    void ProcessChangeForPages(FeatureInfo& feature);
     void ProcessCollectionChange(FeatureInfo& collection);
     std::vector<FeatureInfo*> FindChangedMembers(FeatureInfo const& collection);  // none for other settings
     // The settings at a path and below it, from one of them on.
     Members FindMembers(SettingIdWithContext const& path, SettingIdWithContext const& from);
     void Schedule(FeatureInfo& feature);  // for all passes that run its constraints
+    void RequestPasses(FeatureInfo const& feature);
     FeatureInfo* TakeStrongest(std::vector<FeatureInfo*>& due, ObserverPriorityEnum priority);  // or null
     static bool IsWeaker(FeatureInfo* left, FeatureInfo* right);
-    std::vector<FeatureInfo*>& RequestPass(ObserverPriorityEnum priority);  // the settings that are due at it
     void MoveMembers(FeatureIdWithContext const& list, ListItemMoves const& moves,
                      NewIndex const& getNewIndex);
     void LinkMoved();
@@ -126,7 +130,11 @@ private:
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
     std::set<SharedPtr<ConstrainableFeature>> constrainableFeatures_;
     FeatureInfos featureInfos_;  // a subtree of settings is a range; null for settings without state
-    std::map<ObserverPriorityEnum, std::vector<FeatureInfo*>> due_;
+    struct Due {
+        std::vector<FeatureInfo*> features;
+        bool isRegistered = false;  // the model knows of the pass
+    };
+    std::map<ObserverPriorityEnum, Due> due_;
     bool isDueSorted_ = true;             // the strongest last
     std::vector<FeatureInfo*> raised_;    // since the last pass of constraints
     std::vector<FeatureInfo*> changed_;   // since the last read-only pass

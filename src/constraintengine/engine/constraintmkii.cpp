@@ -208,9 +208,7 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
     if (!changed->Attempt(*this)) {
         Side& other = isTargetFirst ? trigger : target;
         FeaturePriority const& keeper = changed->obstacle.priority;
-        FeaturePriority const priority = other.condition.GetLowestPriority();
-        bool const isKept =
-            isTargetFirst ? keeper.HigherThan(priority) : !keeper.IsEmpty() && !priority.HigherThan(keeper);
+        bool const isKept = !keeper.IsEmpty() && !other.condition.GetLowestPriority().HigherThan(keeper);
         if (isKept && other.Attempt(*this)) {
             changed = &other;
         } else {

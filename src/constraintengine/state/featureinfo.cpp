@@ -85,7 +85,7 @@ void FeatureInfo::OnCapabilitiesChanged() {
     ForgetAnswers();
     ForgetCapabilities();
     std::vector<Wish> const wishes = std::exchange(wishes_, {});
-    for (Wish const& wish : wishes) NotifyOfWish(wish);
+    for (Wish const& wish : wishes) NotifyOfWish(*wish.constraint, wish.rulesOutUnspecified);
 }
 
 // Settings that this one depends on.
@@ -154,8 +154,17 @@ bool FeatureInfo::ReadNewValue() {
 
 void FeatureInfo::OnValueChanged() {
     engine_.NoteStateChange();
-    for (ConstraintMkII* const constraint : constraints_)
-        if (!constraint->IsTarget(*this)) constraint->OnTriggerChanged();
+    for (std::size_t i = 0; i < constraints_.size(); ++i)  // observers may add some and take some away
+        if (!constraints_[i]->IsTarget(*this)) constraints_[i]->OnTriggerChanged();
+}
+void FeatureInfo::OnJobLevelValueChanged() {
+    bool isAnyChanged = false;
+    for (Wish& wish : wishes_) {
+        bool const rulesOut = RulesOutUnspecified(*wish.constraint, wish.test);
+        isAnyChanged = isAnyChanged || rulesOut != wish.rulesOutUnspecified;
+        wish.rulesOutUnspecified = rulesOut;
+    }
+    if (isAnyChanged) Notify(FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED);
 }
 
 void FeatureInfo::ForgetValues() {
@@ -173,17 +182,18 @@ bool FeatureInfo::AreValuesAcceptable(tagComparisonEnum comparison, AttributeVal
 // Null stands for no value.
 bool FeatureInfo::Satisfies(AttributeValue const* value, ValueTest const& test) {
     if (test.asksForUnspecified && !test.IsPositive() && !test.IsNegative()) return true;
-    if (!IsSpecified(value) && jobLevelCounterpart_ && test.usesJobLevelValue)
-        value = jobLevelCounterpart_->GetCurrentValue().Get();
+    if (!IsSpecified(value) && test.usesJobLevelValue)
+        if (FeatureInfo* const job = GetJobLevelCounterpart()) value = job->GetCurrentValue().Get();
     if (!IsSpecified(value)) return test.holdsForUnspecified;
     return test.asksForUnspecified ? test.IsNegative() : Fits(*value, test);
 }
 
 FeatureInfo::CompareResultEnum FeatureInfo::Compare(ValueTest const& test) {
     if (!Satisfies(GetCurrentValue().Get(), test)) return kNo;
-    if (!IsCurrentSpecified() && jobLevelCounterpart_ && test.usesJobLevelValue &&
-        (test.asksForUnspecified || jobLevelCounterpart_->IsCurrentSpecified()))
-        return kYesThroughJobLevel;
+    if (!IsCurrentSpecified() && test.usesJobLevelValue)
+        if (FeatureInfo* const job = GetJobLevelCounterpart();
+            job && (test.asksForUnspecified || job->IsCurrentSpecified()))
+            return kYesThroughJobLevel;
     if (test.asksForUnspecified || test.choices) return IsFixed() ? kYesAndFixed : kYes;
     // A test that lets pass what has no value may fail once there is one.
     return IsCurrentSpecified() && (IsFixed() || HasOnlyOneValue()) ? kYesAndFixed : kYes;
@@ -255,25 +265,31 @@ void FeatureInfo::AddParticipatingConstraint(ConstraintMkII* constraint) {
 void FeatureInfo::Notify(FeatureChangeEnum change) const {
     GetHost().PostFeatureChange(SharedPtr<FeatureIdWithContext>(path_.CloneFeature()), change);
 }
-void FeatureInfo::NotifyOfWish(Wish const& wish) {
-    if (!wish.constraint->IsRestriction()) return;
+void FeatureInfo::NotifyOfWish(ConstraintMkII const& constraint, bool concernsUnspecified) const {
+    if (!constraint.IsRestriction()) return;
     if (kind_ != kContext) Notify(FEAT_CHANGE_OPTIONS_STATE_CHANGED);
-    if (!wish.test.holdsForUnspecified) Notify(FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED);
+    if (concernsUnspecified) Notify(FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED);
+}
+bool FeatureInfo::RulesOutUnspecified(ConstraintMkII const& constraint, ValueTest const& test) {
+    return constraint.IsRestriction() && !Satisfies(nullptr, test);
 }
 
 void FeatureInfo::RecordWish(ConstraintMkII const& constraint, ValueTest const& test) {
-    if (!constraint.IsTarget(*this)) return;
+    if (constraint.IsRetired() || !constraint.IsTarget(*this)) return;
     auto wish = std::lower_bound(
         wishes_.begin(), wishes_.end(), &constraint,
         [](Wish const& left, ConstraintMkII const* right) { return IsLess(left.constraint, right); });
     bool const isKnown = wish != wishes_.end() && wish->constraint == &constraint;
     if (isKnown && wish->IsFor(test) && !HasMessage(constraint)) return;
     engine_.NoteStateChange();
+    Wish recorded(constraint, test);
+    recorded.rulesOutUnspecified = RulesOutUnspecified(constraint, test);
+    bool const concernsUnspecified = recorded.rulesOutUnspecified || (isKnown && wish->rulesOutUnspecified);
     if (isKnown)
-        *wish = Wish(constraint, test);
+        *wish = std::move(recorded);
     else
-        wish = wishes_.insert(wish, Wish(constraint, test));
-    NotifyOfWish(*wish);
+        wishes_.insert(wish, std::move(recorded));
+    NotifyOfWish(constraint, concernsUnspecified);
 }
 
 std::vector<ConstraintMkII const*> FeatureInfo::GetConstraintsAgainst(AttributeValue const& value) {
@@ -289,7 +305,7 @@ std::vector<ConstraintMkII const*> FeatureInfo::GetConstraintsAgainst(AttributeV
 void FeatureInfo::ApplyDisable(ConditionStateEnum desired, ConstraintMkII const* constraint, ValSet const&,
                                tagSetIncludeOrExcludeEnum) {
     if (constraint->GetConstraintOptions().GetConstraintType() != CT_INTERATTRIBUTE_RESTRICTION ||
-        !constraint->IsTarget(*this))
+        constraint->IsRetired() || !constraint->IsTarget(*this))
         return;
     auto const place =
         std::lower_bound(disablingConstraints_.begin(), disablingConstraints_.end(), constraint, IsLess);
@@ -311,15 +327,12 @@ void FeatureInfo::RemoveConstraintMarks(ConstraintMkII const* constraint, bool u
     if (unlessInForce && constraint->IsInForce()) return;
 
     engine_.NoteStateChange();
-    if (isDisabling) {
-        std::erase(disablingConstraints_, constraint);
-        Notify(FEAT_CHANGE_STATE_CHANGED);
-    }
-    if (wish != wishes_.end()) {
-        Wish const removed = std::move(*wish);
-        wishes_.erase(wish);
-        NotifyOfWish(removed);
-    }
+    std::erase(disablingConstraints_, constraint);
+    bool const hadWish = wish != wishes_.end();
+    bool const concernsUnspecified = hadWish && wish->rulesOutUnspecified;
+    if (hadWish) wishes_.erase(wish);
+    if (isDisabling) Notify(FEAT_CHANGE_STATE_CHANGED);
+    if (hadWish) NotifyOfWish(*constraint, concernsUnspecified);
 }
 
 void FeatureInfo::ReleaseCapabilityConstraints() {
@@ -330,6 +343,7 @@ void FeatureInfo::ReleaseCapabilityConstraints() {
 bool FeatureInfo::ForgetConstraint(ConstraintMkII const* constraint) noexcept {
     std::erase(capabilityConstraints_, constraint);
     std::erase(constraints_, constraint);
+    std::erase_if(givenWayTo_, [=](Wish const& wish) { return wish.constraint == constraint; });
     auto const marks =
         std::erase(disablingConstraints_, constraint) +
         std::erase_if(wishes_, [=](Wish const& wish) { return wish.constraint == constraint; });

@@ -71,7 +71,9 @@ public:
     // be null.
     FeatureInfo& GetRepresentative() noexcept { return representative_ ? *representative_ : *this; }
     FeatureInfo* GetParent() const noexcept { return parent_; }
-    FeatureInfo* GetJobLevelCounterpart() const noexcept { return jobLevelCounterpart_; }
+    FeatureInfo* GetJobLevelCounterpart() const {
+        return jobLevelCounterpart_ && jobLevelCounterpart_->IsSupported() ? jobLevelCounterpart_ : nullptr;
+    }
 
     // Its values; null when there is none. The previous one is what it had before constraints changed it.
     Value const& GetCurrentValue();
@@ -184,6 +186,7 @@ private:
     void Unlink();
     bool ReadNewValue();  // whether the model has another value than before
     void OnValueChanged();
+    void OnJobLevelValueChanged();
     void OnCapabilitiesChanged();
     void ClearPrevious() { previousValue_ = nullptr; }
     void ForgetValues();
@@ -202,10 +205,12 @@ private:
     Value GetOnlyValue(ValueTest const& test);
     bool FindCandidate(ConditionOptions const& options, Search& search);
     bool Consider(Value const& candidate, Search& search);
-    void Take(Value const& value, RectifyRequest const& request);
+    void Take(Value value, RectifyRequest const& request);
 
+    bool RulesOutUnspecified(ConstraintMkII const& constraint, ValueTest const& test);
+    // Observers of priority 0 hear at once and may change anything, these wishes too.
     void Notify(FeatureChangeEnum change) const;
-    void NotifyOfWish(Wish const& wish);
+    void NotifyOfWish(ConstraintMkII const& constraint, bool concernsUnspecified) const;
 
     KindEnum const kind_;
     FeatureIdWithContext path_;
@@ -233,6 +238,9 @@ private:
     std::vector<ConstraintMkII*> constraints_;
     SmallVector<Pass, 2> passes_;
     std::vector<Wish> wishes_;  // by the constraints' numbers
+    // What it was made to fit as a trigger, in this burst of changes. Else constraints could take turns with
+    // it.
+    std::vector<Wish> givenWayTo_;
     std::vector<ConstraintMkII const*> disablingConstraints_;
     std::vector<ConstraintMkII const*> capabilityConstraints_;
 };

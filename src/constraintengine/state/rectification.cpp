@@ -57,6 +57,8 @@ bool FeatureInfo::ChangeValue(RectifyRequest const& request, ValueTest const& wa
 
     if (search.found) {
         Take(search.found, request);
+        if (!constraint.IsTarget(*this) && !constraint.IsRetired())
+            givenWayTo_.emplace_back(constraint, wanted);
         return true;
     }
     if (isDefault && (search.byRestrictions.value || search.byDefaults.value)) RecordWish(constraint, wanted);
@@ -79,7 +81,7 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
         (IsCurrentSpecified() || !isUnspecifiedPreferred);
     if (canComeBack) {
         ValueTest ruledOut = !test;
-        if (jobLevelCounterpart_ && !IsSpecified(previousValue_.Get()) &&
+        if (GetJobLevelCounterpart() && !IsSpecified(previousValue_.Get()) &&
             changedBy_ == constraint.GetConstraintNumber()) {
             // A special page followed the job, whose value was ruled out then, whatever it is now.
             ruledOut.holdsForUnspecified = true;
@@ -142,14 +144,15 @@ bool FeatureInfo::Consider(Value const& candidate, Search& search) {
 
     std::optional<FeaturePriority> restriction;
     std::optional<FeaturePriority> defaultRestriction;
-    for (Wish const& wish : wishes_) {
-        if (!wish.constraint->IsRestriction() || wish.constraint == &search.constraint ||
-            Satisfies(candidate.Get(), wish.test))
-            continue;
-        auto& strongest = wish.constraint->IsDefaultRestriction() ? defaultRestriction : restriction;
-        FeaturePriority const priority = wish.constraint->GetTriggerCondition().GetLowestPriority();
-        if (!strongest || priority.HigherThan(*strongest)) strongest = priority;
-    }
+    for (auto const* const wishes : {&wishes_, &givenWayTo_})
+        for (Wish const& wish : *wishes) {
+            if (!wish.constraint->IsRestriction() || wish.constraint == &search.constraint ||
+                Satisfies(candidate.Get(), wish.test))
+                continue;
+            auto& strongest = wish.constraint->IsDefaultRestriction() ? defaultRestriction : restriction;
+            FeaturePriority const priority = wish.constraint->GetTriggerCondition().GetLowestPriority();
+            if (!strongest || priority.HigherThan(*strongest)) strongest = priority;
+        }
     if (!restriction && !defaultRestriction) {
         search.found = candidate;
         return true;
@@ -160,14 +163,14 @@ bool FeatureInfo::Consider(Value const& candidate, Search& search) {
     return false;
 }
 
-void FeatureInfo::Take(Value const& value, RectifyRequest const& request) {
+void FeatureInfo::Take(Value value, RectifyRequest const& request) {
     Value const before = IsCurrentSpecified() ? GetCurrentValue() : GetUnspecifiedValue();
     isCurrentValueKnown_ = false;  // whatever comes of it
     {
         auto const deferral = GetHost().DeferCurrentSettingsNotifications();
         Store(value, request.constraint->GetConstraintNumber());
     }
-    currentValue_ = value;
+    currentValue_ = std::move(value);
     isCurrentValueKnown_ = false;  // the model may have made something else of it
     OnValueChanged();
     changedBy_ = request.constraint->GetConstraintNumber();

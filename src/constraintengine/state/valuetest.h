@@ -41,6 +41,7 @@ struct Wish {
     std::unique_ptr<AttributeValue const> value;
     std::unique_ptr<ValSet const> choices;
     ValueTest test;
+    bool rulesOutUnspecified = false;  // as observers were last told
 };
 
 }  // namespace drv

@@ -127,7 +127,7 @@ SharedPtr<FeatureInfo> ConstraintEngineMkIIHost::GetFeatureInfoOutsideCollection
         return nullptr;
     FeatureIdWithContext outside;
     for (std::size_t i = removed; i < levels.size(); ++i) outside.PushSettingIdWithContext(levels[i]);
-    return IsSupported(outside) ? GetFeatureInfo(outside, true) : nullptr;
+    return GetFeatureInfo(outside, true);
 }
 
 void ConstraintEngineMkIIHost::SetValue(FeatureIdWithContext const& path, AttributeValue const& value,
