@@ -2,7 +2,6 @@
 
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/state/optionfeatureinfo.h"
-#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -27,14 +26,19 @@ SharedPtr<FeatureInfo> IConstraintEngineMkIIHost::GetFeatureInfo(SettingIdWithCo
 
 void IConstraintEngineMkIIHost::ProcessPass(ObserverPriorityEnum priority, Changes const& changes) {
     ConstraintEngineMkII::RunScope const scope(*engine_);  // observers that hear at once may take pages away
+    failure_.Try([&] { DoPass(priority, changes); });
+    failure_.Close();
+}
+void IConstraintEngineMkIIHost::DoPass(ObserverPriorityEnum priority, Changes const& changes) {
     switch (priority) {
         case OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION:
-            if (isInBurst_) return;
-            RequestNotifierPass(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE, false);
-            isInBurst_ = true;
+            if (!std::exchange(isInBurst_, true))
+                RequestNotifierPass(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE, false);
             return;
         case OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY:
-            return TakeChanges(changes);
+            for (SettingIdWithContext const& path : changes.inCapabilities) ProcessFeatureChange(path);
+            if (!changes.inSettings.empty()) AddFeatureInfosForSettings(changes.inSettings);
+            return RequestNotifierPass(priority, false);
         case OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE:
             return ClearReadOnlyPassMark();
         case OBSERVER_PRIORITY_FEATURE_READ_ONLY:
@@ -44,15 +48,6 @@ void IConstraintEngineMkIIHost::ProcessPass(ObserverPriorityEnum priority, Chang
         default:
             ProcessMkIINotifierChange(priority);
     }
-}
-
-void IConstraintEngineMkIIHost::TakeChanges(Changes const& changes) {
-    FirstException exception;
-    for (SettingIdWithContext const& path : changes.inCapabilities)
-        exception.Try([&] { ProcessFeatureChange(path); });
-    if (!changes.inSettings.empty()) exception.Try([&] { AddFeatureInfosForSettings(changes.inSettings); });
-    RequestNotifierPass(OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY, false);
-    exception.Close();
 }
 
 void IConstraintEngineMkIIHost::Schedule(FeatureInfo& feature) {
@@ -71,10 +66,16 @@ void IConstraintEngineMkIIHost::Schedule(FeatureInfo& feature) {
 }
 void IConstraintEngineMkIIHost::RequestPasses(FeatureInfo const& feature) {
     for (std::size_t i = 0; i < feature.passes_.size(); ++i) {  // observers that hear at once may bring more
-        Due& due = due_[feature.passes_[i].priority];
-        RequestNotifierPass(feature.passes_[i].priority, !due.isRegistered);
-        due.isRegistered = true;
+        ObserverPriorityEnum const priority = feature.passes_[i].priority;
+        failure_.Try([&] {
+            RequestNotifierPass(priority, !due_[priority].isRegistered);
+            due_[priority].isRegistered = true;
+        });
     }
+}
+void IConstraintEngineMkIIHost::NotifyOfState(SharedPtr<FeatureIdWithContext> const& path,
+                                              FeatureChangeEnum change) {
+    failure_.Try([&] { PostFeatureChange(path, change); });
 }
 
 void IConstraintEngineMkIIHost::MarkAsChangedByUser(FeatureInfo& feature) {
@@ -95,16 +96,13 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
     for (auto const& feature : features)
         if (feature) MarkChangedMembers(*feature);  // now, for constraints read values further down
 
-    FirstException exception;
-    for (std::size_t i = 0; i < features.size(); ++i)
-        exception.Try([&] {
-            if (!features[i]) features[i] = GetFeatureInfo(settings[i], true);
-            if (!features[i]) return;
-            MarkAsChanged(*features[i]);
-            ProcessValueChange(*features[i]);
-            if (features[i]->GetKind() == FeatureInfo::kContext) ProcessCollectionChange(*features[i]);
-        });
-    exception.Close();
+    for (std::size_t i = 0; i < features.size(); ++i) {
+        if (!features[i]) features[i] = GetFeatureInfo(settings[i], true);
+        if (!features[i]) continue;
+        MarkAsChanged(*features[i]);
+        ProcessValueChange(*features[i]);
+        if (features[i]->GetKind() == FeatureInfo::kContext) ProcessCollectionChange(*features[i]);
+    }
 }
 
 void IConstraintEngineMkIIHost::MarkAsChanged(FeatureInfo& feature) {
@@ -178,14 +176,11 @@ void IConstraintEngineMkIIHost::ProcessFeatureChange(SettingIdWithContext const&
     if (feature->GetKind() == FeatureInfo::kContext)  // what a collection is, its members are with it
         for (auto const& [memberPath, member] : FindMembers(path, path))
             if (member && member.Get() != feature.Get()) features.push_back(member.Get());
-    FirstException exception;
-    for (FeatureInfo* const each : features)
-        exception.Try([&] {
-            each->OnCapabilitiesChanged();
-            ProcessChangeForPages(*each);
-            Schedule(*each);
-        });
-    exception.Close();
+    for (FeatureInfo* const each : features) {
+        each->OnCapabilitiesChanged();
+        ProcessChangeForPages(*each);
+        Schedule(*each);
+    }
 }
 
 void IConstraintEngineMkIIHost::ClearPrevious() {
@@ -340,6 +335,7 @@ void IConstraintEngineMkIIHost::MoveMembers(FeatureIdWithContext const& list, Li
     LinkMoved();
     for (auto const& feature : removed) RequestPasses(*feature);
     for (FeatureInfo const* const feature : marked) feature->NotifyOfStates();
+    failure_.Close();
 }
 
 void IConstraintEngineMkIIHost::LinkMoved() {

@@ -19,6 +19,7 @@
 #include "datamodel/attributes/listitemmoves.h"
 #include "datamodel/attributes/ranges.h"
 #include "datamodel/datamodeldll/identifiers/setofsettingids.h"
+#include "utilities/firstexception.h"
 #include "utilities/massset.h"
 
 namespace drv {
@@ -60,6 +61,7 @@ public:
 
     void NotePriorityChange() noexcept { isDueSorted_ = false; }  // of any setting
     void MarkAsChangedByUser(FeatureInfo& feature);               // until the burst ends
+    void NotifyOfState(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change);
     // Whether constraints are at work, and not the user or what follows from his changes directly.
     bool ArePreviousValuesKept() const noexcept { return !areChangesMarked_ && !isHighPriorityPass_; }
 
@@ -103,13 +105,12 @@ public:
     virtual void PostFeatureChange(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change) = 0;
 
 private:
-    void TakeChanges(Changes const& changes);
-
     using FeatureInfos =
         std::map<FeatureIdWithContext, SharedPtr<FeatureInfo>, SettingIdWithContextLessComparison>;
     using Members = std::ranges::subrange<FeatureInfos::iterator>;
     using NewIndex = std::function<std::optional<std::uint32_t>(std::uint32_t)>;  // of a list item
 
+    void DoPass(ObserverPriorityEnum priority, Changes const& changes);
     void MarkAsChanged(FeatureInfo& feature);
     void MarkChangedMembers(FeatureInfo const& collection);
     void ProcessValueChange(FeatureInfo& feature);
@@ -143,6 +144,7 @@ private:
     bool isUndo_ = false;                 // that burst, or the next one
     bool areChangesMarked_ = true;
     bool isHighPriorityPass_ = true;
+    FirstException failure_;  // of an observer that hears at once; it goes on when the pass has ended
 };
 
 }  // namespace drv

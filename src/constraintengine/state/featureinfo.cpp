@@ -263,7 +263,7 @@ void FeatureInfo::AddParticipatingConstraint(ConstraintMkII* constraint) {
 }
 
 void FeatureInfo::Notify(FeatureChangeEnum change) const {
-    GetHost().PostFeatureChange(SharedPtr<FeatureIdWithContext>(path_.CloneFeature()), change);
+    GetHost().NotifyOfState(SharedPtr<FeatureIdWithContext>(path_.CloneFeature()), change);
 }
 void FeatureInfo::NotifyOfWish(ConstraintMkII const& constraint, bool concernsUnspecified) const {
     if (!constraint.IsRestriction()) return;

@@ -43,6 +43,8 @@ void RequiredFeatureHandler::StartEnforcingRequiredFeatures() {
 }
 
 void RequiredFeatureHandler::ProcessNotification(INotification const& notification, unsigned) {
+    // Reading capabilities can add some. Who hears of that may change settings, and others must hear of it.
+    MassSet capabilityReports(capabilities_.GetCapabilitiesSettings());
     std::vector<FeatureIdWithContext> completed;
     {
         DisableSettingsNotifications const suspended(settings_, true);
@@ -54,6 +56,7 @@ void RequiredFeatureHandler::ProcessNotification(INotification const& notificati
         });
     }
     ReportInnerMembers(settings_, capabilities_, completed);
+    capabilityReports.Close();
 }
 
 void RequiredFeatureHandler::RequiredFeaturesSettingsValidation(Settings& settings,
