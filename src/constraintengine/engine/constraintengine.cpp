@@ -138,6 +138,8 @@ void ConstraintEngineMkII::ReleaseRemovedConstraints(ObserverPriorityEnum priori
 }
 ConstraintEngineMkII::RunScope::~RunScope() {
     if (--engine_.runDepth_ > 0) return;
+    // Who was still working with them may have scheduled them again.
+    for (auto const& feature : engine_.removedFeatures_) engine_.GetHost().Forget(*feature);
     engine_.removedConstraints_.clear();
     engine_.removedFeatures_.clear();
 }

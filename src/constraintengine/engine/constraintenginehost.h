@@ -62,6 +62,7 @@ public:
     void NotePriorityChange() noexcept { isDueSorted_ = false; }  // of any setting
     void MarkAsChangedByUser(FeatureInfo& feature);               // until the burst ends
     void NotifyOfState(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change);
+    void Forget(FeatureInfo& feature) noexcept;  // a list item's that has gone
     // Whether constraints are at work, and not the user or what follows from his changes directly.
     bool ArePreviousValuesKept() const noexcept { return !areChangesMarked_ && !isHighPriorityPass_; }
 
@@ -126,7 +127,6 @@ private:
     void MoveMembers(FeatureIdWithContext const& list, ListItemMoves const& moves,
                      NewIndex const& getNewIndex);
     void LinkMoved();
-    void Forget(FeatureInfo& feature) noexcept;
 
     ConstraintEngineMkII* engine_ = nullptr;  // not owned
     std::set<SharedPtr<ConstrainableFeature>> constrainableFeatures_;

@@ -33,6 +33,15 @@ FeatureId FindOrCreate(NewFeature const& feature) {
     return created;
 }
 
+// An observer that hears at once and fails keeps no other one from hearing.
+template <class Write>
+void WriteAndNotify(FeatureChangeObserverManager& changes, Write const& write) {
+    FirstException failure;
+    failure.Try(write);
+    failure.Try([&changes] { changes.NotifyObservers(); });
+    failure.Close();
+}
+
 }  // namespace
 
 // What isn't stated in a place yet may be looked up from others, which have found nothing so far.
@@ -54,8 +63,7 @@ void CapabilitiesManager::State(FeatureIdWithContext const& setting, CapabilityT
     if (how == kMergeItems && !settings_.Exists(capability)) inherited = Clone(capability);
     ExpectNewPlace(capability);
     if (inherited) settings_.SetValueOrClear(capability, std::move(inherited));
-    write(capability);
-    changes_.NotifyObservers();
+    WriteAndNotify(changes_, [&] { write(capability); });
 }
 
 void CapabilitiesManager::AddIntegerRangeCapability(FeatureIdWithContext const& setting,
@@ -142,9 +150,11 @@ bool CapabilitiesManager::StateMembers(FeatureIdWithContext const& collection, C
         return false;
     if (how == kMergeItems) GetListOfFeatures(collection, type, true);
     ExpectNewPlace(capability);
-    bool const isChanged = how == kMergeItems ? settings_.AddFeatureIds(capability, members)
-                                              : settings_.SetFeatureIds(capability, members);
-    changes_.NotifyObservers();
+    bool isChanged = false;
+    WriteAndNotify(changes_, [&] {
+        isChanged = how == kMergeItems ? settings_.AddFeatureIds(capability, members)
+                                       : settings_.SetFeatureIds(capability, members);
+    });
     return isChanged;
 }
 
@@ -192,9 +202,10 @@ void CapabilitiesManager::RemoveFeatureCapability(FeatureIdWithContext const& se
     if (IsStatusFeature(setting)) return;
     auto const collection = setting.GetContext();
     auto list = GetListOfFeatures(*collection, CAPTYPE_SUPPORTED_FEATURES, true);
-    if (settings_.RemoveFeatureIdFromListOfFeatures(GetIdOfList(*collection, CAPTYPE_SUPPORTED_FEATURES),
-                                                    setting.GetFeatureId(), list))
-        changes_.NotifyObservers();
+    WriteAndNotify(changes_, [&] {
+        settings_.RemoveFeatureIdFromListOfFeatures(GetIdOfList(*collection, CAPTYPE_SUPPORTED_FEATURES),
+                                                    setting.GetFeatureId(), list);
+    });
 }
 
 bool CapabilitiesManager::Copy(FeatureIdWithContext const& target, FeatureIdWithContext const& source,
