@@ -187,9 +187,9 @@ struct ConstraintMkII::Side {
 };
 
 // The trigger holds. If the target doesn't, one of them must give way: first the weaker one is asked, or the
-// target when they are equal; if something stronger than the other side keeps it from changing, the other
-// side is asked; and if both are kept, the one that is kept by less is forced. A trigger that has no value
-// with which it fails leaves it to the target.
+// target when they are equal; if something that isn't weaker than the other side keeps it from changing, the
+// other side is asked; and if both are kept, the one that is kept by less is forced. A trigger that has no
+// value with which it fails leaves it to the target.
 bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionStateEnum targetState) {
     if (targetState != CONDITION_FALSE) {
         Rectify(*target_, triggerState, true, RECTIFY_ATTEMPT);
