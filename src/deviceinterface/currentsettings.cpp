@@ -37,7 +37,6 @@ CKString GetLink(CKString const& address, char const* page = "") {
 }  // namespace
 
 void DeviceInterface::UpdateCurrentSettings(FeatureServices& services) {
-    services_ = &services;
     for (EventEnum const event : {EVENT_OBTAIN_LANFAX_REGISTRY_VALUES, EVENT_LOAD_NAMED_PAPER_FROM_DEVICE})
         services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
     autoConfig_.UpdateDataModel(services);

@@ -7,6 +7,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/paths.h"
+#include "deviceinterface/productcodes.h"
 #include "deviceinterface/productintegration.h"
 
 namespace drv {
@@ -170,7 +171,7 @@ void AddDeviceConstraints(SourceDataIntegratorInterfaces& integrator, ProductDat
     std::string const code = product.GetPrinterProductUniqueId().ToUtf8();
 
     Rules rules(integrator);
-    if (code == "ZC90") AddRulesOfUnknownModel(rules);
+    if (code == kFallbackProduct) AddRulesOfUnknownModel(rules);
     if (std::ranges::find(kDevicesWithoutBinder, product.GetSysObjectId().ToUtf8()) !=
         std::end(kDevicesWithoutBinder))
         AddRulesOfDevicesWithoutBinder(rules);
@@ -185,7 +186,7 @@ void AddDeviceConstraints(SourceDataIntegratorInterfaces& integrator, ProductDat
         AddRulesOfSameColors(rules, product.IsAcceptableMinimumKCPTLevel(1.0));
 
     // The universal driver writes no configuration file.
-    if (product.GetInstalledProductUniqueId() == "YRAL")
+    if (product.GetInstalledProductUniqueId() == kUniversalDriver)
         rules.Add(Always(), {{{kConfigurationFile, EQUAL_TO, kUnspecified}},
                              {{kConfigurationButton, EQUAL_TO, kUnspecified}}});
 }

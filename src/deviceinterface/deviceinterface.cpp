@@ -8,6 +8,7 @@
 #include "deviceinterface/devicestatuskbds.h"
 #include "deviceinterface/devicestatussnmp.h"
 #include "deviceinterface/mpkupdatehandler.h"
+#include "deviceinterface/productcodes.h"
 #include "deviceinterface/productintegration.h"
 
 namespace drv {
@@ -45,8 +46,8 @@ void DeviceInterface::FindDevice() {
     bool isDescribed = describe();
     // The universal driver gets descriptions for the devices that it meets, the others newer ones.
     bool const mayGetPack =
-        isDescribed ||
-        (device.IsKelvoDevice() && ProductData(printerHandle_).GetInstalledProductUniqueId() == "YRAL");
+        isDescribed || (device.IsKelvoDevice() &&
+                        ProductData(printerHandle_).GetInstalledProductUniqueId() == kUniversalDriver);
     if (mayGetPack && MPKUpdateHandler(sysObjectId_, isDescribed ? product_ : found)
                           .CheckForAndInstallMPKUpdates(false, nullptr))
         isDescribed = describe();
@@ -106,7 +107,6 @@ void DeviceInterface::ProvideAdditionalDataSourceObjects(std::vector<DataSource*
 }
 
 void DeviceInterface::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
-    integrator_ = &integrator;
     IntegrateProductDescription(integrator, &product_, capabilities_);
 }
 

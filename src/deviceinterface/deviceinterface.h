@@ -55,8 +55,15 @@ public:
 
     void ProvideAdditionalDataSourceObjects(std::vector<DataSource*>& sources) override;
     void RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
+    void SaveSourceDataIntegratorInterfacesReferenceForUpgradeHandling(
+        SourceDataIntegratorInterfaces& integrator) override {
+        integrator_ = &integrator;
+    }
     void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
+    void SaveFeatureServicesReferenceForUpgradeHandling(FeatureServices& services) override {
+        services_ = &services;
+    }
     void UpdateCurrentSettings(FeatureServices& services) override;
     void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
 

@@ -111,13 +111,12 @@ void DeviceInterface::ProcessNotification(INotification const& notification, uns
         tagFeatureEnum const setting = change.GetSettingIdWithContext().GetSetting().GetFeatureEnum();
         if (change.GetSettingsInstanceId() == SETTINGS_DEFAULT)
             ProcessChangeOfDefaults(setting);
-        else if (services_)
+        else
             ProcessChange(setting);
     });
 }
 
 void DeviceInterface::ProcessEvent(EventNotification const& event) {
-    if (!services_) return;  // of a source that starts before this one
     switch (event.GetEventId().GetEventEnum()) {
         case EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT:
             services_->UnregisterObserver(*this, event.GetEventId(), OBSERVER_PRIORITY_EVENT_DEFAULT);

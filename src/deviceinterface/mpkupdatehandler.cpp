@@ -8,6 +8,7 @@
 #include "communications/commdll/http/khttp.h"
 #include "communications/commdll/settings.h"
 #include "deviceinterface/compatibilitypack.h"
+#include "deviceinterface/productcodes.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
 
@@ -274,7 +275,7 @@ void MPKUpdateHandler::RecordVersions(Packs const& packs) const {
 void MPKUpdateHandler::TellOtherPrinters() const {
     enum Updated : std::int32_t { kOnlyThis = 1, kAll = 2, kNobodyAsked = 3 };
     CKString const installed = product_.GetInstalledProductUniqueId();
-    if (installed == "ZC90") return;
+    if (installed == kFallbackProduct) return;
     CKString others;
     for (auto const& printer : platform::ListPrinters())
         if (installed == printer.product && product_.GetPrinterName() != printer.name)

@@ -245,15 +245,27 @@ TEST_F(DeviceInterfaceTest, PutsUpWithSourcesThatStartBeforeIt) {
     ProductData product(platform::StateFolder() / "products/EC20");
     DataModelManager model(DM_MODE_DOC_AND_DEVICE, {}, texts, nullptr, false, false);
     DeviceInterface device("", "", nullptr, DeviceInterface::kNoBidi, 2, product, "");
-    TestPrinter first;
-    first.update = [](FeatureServices& services) {
+    TestPrinter first;  // brings an option from where old settings have it
+    auto const tellOfImport = [](TranslatorUpgradeServices& upgrades, SettingsInstanceId const& settings) {
+        upgrades.AddUpgradeNotification(settings, {SharedPath(kDuplex)});
+        upgrades.NotifyUpgradeObservers();
+    };
+    first.integrate = [&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kDuplex);
+        tellOfImport(integrator.GetUpgradeServices(), SETTINGS_DEFAULT);
+    };
+    first.update = [&](FeatureServices& services) {
+        services.GetOptionFeature(Path(kDuplex)).SetValue("installed");
+        tellOfImport(services.GetUpgradeServicesRef(), SETTINGS_CURRENT);
         for (EventEnum const event : {EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT,
                                       EVENT_OBTAIN_LANFAX_REGISTRY_VALUES})
             services.ProcessEvent(EventNotification(event));
     };
     std::vector<DataSource*> sources{&first, &device};
     model.PopulateFromSourceData(sources, true);
-    EXPECT_TRUE(model.GetFeatureServices().IsFeatureSupported(Path(kSides)));
+    FeatureServices& services = model.GetFeatureServices();
+    EXPECT_TRUE(services.IsFeatureSupported(Path(kSides)));
+    EXPECT_EQ(services.GetOptionFeature(Path(kOptions, kDuplex)).GetValue().GetAsVraxString(), "installed");
 }
 
 TEST_F(DeviceInterfaceTest, TakesTheFirstRefreshRateThatMakesSense) {
