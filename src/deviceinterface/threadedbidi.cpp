@@ -27,12 +27,16 @@ void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, Produc
     bool const isAnswered = RetrieveCachedBidiData();
     if ((isAnswered && mode != kRepeatedly) || (port.IsBlank() && !AllowEmptyPortCaseToExecute())) return;
     if (mode == kOnceAndWait) return Download();
-    thread_ = std::thread([this, mode] {
+    auto const ask = [this, mode] {
         do {
             refresh_.Reset();
             Download();
         } while (mode == kRepeatedly && platform::WaitForAny({&stop_, &refresh_}, interval_) != 0);
-    });
+    };
+    try {
+        thread_ = std::thread(ask);
+    } catch (std::system_error const&) {  // there is no thread left: the last answer stands in
+    }
 }
 
 void ThreadedBidi::ShutDownThreads() {

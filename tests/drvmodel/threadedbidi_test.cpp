@@ -1,6 +1,8 @@
 // How readers of the printer hand their answers to the data model, and when they ask.
 #include "deviceinterface/threadedbidi.h"
 
+#include <pthread.h>
+
 #include <fstream>
 
 #include <gtest/gtest.h>
@@ -141,6 +143,20 @@ TEST_F(ThreadedBidiTest, EndsBeforeTheModelAndAlsoRightAfterIt) {
         }
         other.reset();
     }
+}
+
+TEST_F(ThreadedBidiTest, LeavesTheHostAliveThatCanStartNoThread) {
+    Counter(-1s).Initialize(ThreadedBidi::kOnceAndWait, "10.0.0.5", product);
+    pthread_attr_t usual, huge;
+    pthread_getattr_default_np(&usual);
+    pthread_attr_init(&huge);
+    pthread_attr_setstacksize(&huge, std::size_t{1} << 47);
+    ASSERT_EQ(pthread_setattr_default_np(&huge), 0);
+    Counter reader(-1s);
+    reader.Initialize(ThreadedBidi::kRepeatedly, "10.0.0.5", product);
+    pthread_setattr_default_np(&usual);
+    reader.UpdateDataModel(model.services);
+    EXPECT_EQ(reader.applied, std::vector{-1}) << "the last answer";
 }
 
 TEST_F(ThreadedBidiTest, AsksNobodyWithoutAPort) {
