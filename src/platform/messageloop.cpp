@@ -74,9 +74,10 @@ bool SendToWindow(std::uint32_t window, std::uint32_t message, std::uint64_t fir
 }
 
 bool PumpMessage(std::chrono::milliseconds timeout) {
+    constexpr std::chrono::milliseconds kLongest = std::chrono::hours(500);  // the clock's time has an end
     std::unique_lock hold(All().mutex);
     auto next = All().waiting.end();
-    bool const isThere = All().posted.wait_for(hold, timeout, [&next] {
+    bool const isThere = All().posted.wait_for(hold, std::min(timeout, kLongest), [&next] {
         next = std::find_if(All().waiting.begin(), All().waiting.end(), [](Message const& message) {
             return All().byNumber.at(message.window).thread == std::this_thread::get_id();
         });

@@ -28,7 +28,7 @@ TEST(MessageWindow, HandlesWhatOtherThreadsPostInItsOwnThread) {
         EXPECT_TRUE(SendToWindow(window.GetNumber(), platform::kFirstOwnMessage + 201, 100, 1));
         EXPECT_FALSE(PumpMessage(0ms)) << "these messages belong to another thread";
     });
-    while (seen.size() < 101 && PumpMessage(20s)) continue;
+    while (seen.size() < 101 && PumpMessage(std::chrono::milliseconds::max())) continue;
     poster.join();
     for (std::uint64_t i = 0; i < 101; ++i) EXPECT_EQ(seen.at(i), i);
     EXPECT_FALSE(PumpMessage(1ms));

@@ -42,7 +42,7 @@ TEST(Event, WaitsAsLongAsItIsTold) {
         std::this_thread::sleep_for(20ms);
         event.Set();
     });
-    EXPECT_TRUE(event.Wait(20s));
+    EXPECT_TRUE(event.Wait(std::chrono::milliseconds::max()));
     later.join();
 }
 

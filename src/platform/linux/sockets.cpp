@@ -109,6 +109,8 @@ int ReceiveFrom(int socket, std::span<char> buffer, SocketAddress& from) {
 
 int WaitForSockets(std::span<SocketWait> sockets, std::chrono::milliseconds timeout) {
     using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds kLongest = std::chrono::hours(500);  // poll counts them in an int
+    timeout = std::min(timeout, kLongest);
     std::vector<pollfd> entries;
     entries.reserve(sockets.size());
     for (auto const& wait : sockets)

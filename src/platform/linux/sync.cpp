@@ -1,10 +1,11 @@
 #include "platform/sync.h"
 
-#include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
 
 #include <system_error>
+
+#include "platform/network.h"
 
 namespace drv {
 namespace platform {
@@ -32,21 +33,11 @@ void Event::Reset() noexcept {
 bool Event::Wait(std::chrono::milliseconds timeout) const { return WaitForAny({this}, timeout) == 0; }
 
 int WaitForAny(std::initializer_list<Event const*> events, std::chrono::milliseconds timeout) {
-    using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds kLongest = std::chrono::hours(500);  // poll counts them in an int
-
-    std::vector<pollfd> waits;
-    for (auto const* event : events) waits.push_back({event ? event->GetDescriptor() : -1, POLLIN, 0});
-    bool const hasEnd = timeout.count() >= 0;
-    auto const end = Clock::now() + std::min(timeout, kLongest);
-    auto left = std::min(timeout, kLongest);
-    do {
-        if (poll(waits.data(), waits.size(), hasEnd ? static_cast<int>(left.count()) : -1) > 0)
-            for (std::size_t i = 0; i < waits.size(); ++i)
-                if (waits[i].revents) return static_cast<int>(i);
-        left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
-    } while (!hasEnd || left.count() > 0);  // a signal may have ended the wait
-    return kNoEvent;
+    std::vector<SocketWait> waits;
+    for (auto const* event : events) waits.push_back({event ? event->GetDescriptor() : kNoSocket});
+    WaitForSockets(waits, timeout);
+    auto const set = std::ranges::find(waits, true, &SocketWait::ready);
+    return set == waits.end() ? kNoEvent : static_cast<int>(set - waits.begin());
 }
 
 }  // namespace platform
