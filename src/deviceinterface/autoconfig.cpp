@@ -10,6 +10,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/valuefeaturerefs.h"
 #include "deviceinterface/autoconfigmapping.h"
+#include "deviceinterface/productcodes.h"
 
 namespace drv {
 
@@ -34,8 +35,6 @@ bool HasTimedOut() {
     std::uint32_t code = 0;
     return CErrorMap::GetInstance().GetErrorCode(code) && code == COMM_ERROR_TIMEOUT;
 }
-
-using FeatureValuePairs = std::vector<std::pair<CKString, CKString>>;  // feature and value, by name
 
 FeatureValuePairs GetPairs(std::vector<AutoConfigInfo> const& records) {
     FeatureValuePairs settings;
@@ -68,10 +67,7 @@ void Apply(FeatureValuePairs const& settings, FeatureServices& services) {
 class Questions {
 public:
     Questions(CKString const& address, CKString const& community, platform::Event const& stop)
-        : address_(address), stop_(stop), transaction_(&stop) {
-        std::string const name = community.ToUtf8();
-        transaction_.initialize(name.c_str(), name.c_str());  // changes nothing when it is empty
-    }
+        : address_(address), stop_(stop), transaction_(&stop, community) {}
 
     // False when the printer doesn't answer to the end.
     bool Ask(std::vector<AutoConfigInfo>& records) {
@@ -130,7 +126,7 @@ bool AutoConfig::AllowEmptyPortCaseToExecute() { return UsesModelDefaults(); }
 
 bool AutoConfig::UsesModelDefaults() const {
     auto const& product = GetProduct();
-    if (product.GetPrinterProductUniqueId().CompareNoCase("ZC90") == 0) return GetPort().IsBlank();
+    if (product.GetPrinterProductUniqueId().CompareNoCase(kFallbackProduct) == 0) return GetPort().IsBlank();
     return !HasRun(product.GetPrinterName());
 }
 

@@ -9,6 +9,8 @@
 
 namespace drv {
 
+using FeatureValuePairs = std::vector<std::pair<CKString, CKString>>;  // by their names
+
 class AutoConfig final : public ThreadedBidi {
 public:
     explicit AutoConfig(CKString readCommunity);
@@ -21,8 +23,6 @@ public:
     static void SetDefaults(ProductData const& product, FeatureServices& services);
 
 private:
-    using FeatureValuePairs = std::vector<std::pair<CKString, CKString>>;  // feature and value, by name
-
     bool AllowEmptyPortCaseToExecute() override;
     bool ProceedWithBidi() override;
     bool RunDownload() override;
@@ -35,10 +35,10 @@ private:
 
     CKString const readCommunity_;
     // Under the lock: what the last run has found out, and whether the printer has told it.
-    std::vector<std::pair<CKString, CKString>> settings_;  // feature and value, by name
+    FeatureValuePairs settings_;
     bool isAnswered_ = false;
 
-    std::vector<std::pair<CKString, CKString>> cachedSettings_;
+    FeatureValuePairs cachedSettings_;
 };
 
 }  // namespace drv

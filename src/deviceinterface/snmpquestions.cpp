@@ -6,10 +6,7 @@ namespace drv {
 
 SnmpPrinter::SnmpPrinter(CKString const& address, CKString const& community, ProductData const& product,
                          tagValueEnum family, platform::Event const& stop)
-    : address_(address), product_(product), family_(family), transaction_(&stop) {
-    std::string const name = community.ToUtf8();
-    transaction_.initialize(name.c_str(), name.c_str());  // changes nothing when it is empty
-}
+    : address_(address), product_(product), family_(family), transaction_(&stop, community) {}
 
 bool SnmpPrinter::Ask(std::span<SimpleOID> objects) {
     MultiSimpleObject all{objects.data(), static_cast<std::uint32_t>(objects.size())};

@@ -21,8 +21,6 @@ inline constexpr tagValueEnum kQuillon = ControllerFamily("kdrv-quillon");
 inline constexpr tagValueEnum kBrackwell = ControllerFamily("kdrv-brackwell");
 inline constexpr tagValueEnum kRavmon = ControllerFamily("kdrv-ravmon");
 inline constexpr tagValueEnum kPellam = ControllerFamily("kdrv-pellam");
-inline constexpr tagValueEnum kOmbrel = ControllerFamily("kdrv-ombrel");
-inline constexpr tagValueEnum kSarrow = ControllerFamily("kdrv-sarrow");
 
 // A printer, for one run of questions.
 class SnmpPrinter {

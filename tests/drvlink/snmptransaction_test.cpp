@@ -106,6 +106,17 @@ TEST_F(SnmpTransaction, RemembersTheVersionThatAnswered) {
     EXPECT_EQ(StoredVersion(), SNMP_VERSION_UNKNOWN);
 }
 
+TEST_F(SnmpTransaction, KnowsTheVersionOfItsDeviceWhileOthersAskTheirs) {
+    SnmpDevice device;
+    device.values[kObjectId] = SnmpValue::Integer(1);
+    CSNMPTransaction transaction;
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
+    Versions().SetLongValue(kAddress, SNMP_V3_MD5);
+    CSNMPTransaction().initialize("10.0.0.3", "public", "public");
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
+    EXPECT_EQ(VersionsSeenBy(device), std::vector{0});
+}
+
 TEST_F(SnmpTransaction, AnAnswerWithoutAValueEndsTheSearch) {
     SnmpDevice device;
     device.values[kObjectId] = SnmpValue();

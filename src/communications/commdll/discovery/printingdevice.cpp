@@ -33,10 +33,7 @@ constexpr char const* kSubnetMask = "1.3.6.1.4.1.32473.8.64.4.2.1.7.%s.22440000"
 
 // Asks one question of a printer, for which it may take many walks, but ten seconds at most.
 struct Snmp : CSNMPTransaction {
-    Snmp(CKString const& community, platform::Event const* stop) : CSNMPTransaction(stop) {
-        std::string const name = community.IsBlank() ? "" : community.ToUtf8();
-        initialize(name.c_str(), name.c_str());
-    }
+    Snmp(CKString const& community, platform::Event const* stop) : CSNMPTransaction(stop, community) {}
 
     SnmpWalk::Clock::time_point const end = SnmpWalk::Clock::now() + std::chrono::seconds(10);
 };

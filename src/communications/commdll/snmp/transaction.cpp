@@ -13,16 +13,6 @@ namespace {
 
 std::atomic<SNMP_VERSION_SUPPORTED> preferredVersion3 = SNMP_V3_SHA;
 
-// Whether the process's last transaction has asked this device. From now on it has.
-bool IsLastAddress(CKString const& address) {
-    static platform::Mutex mutex;
-    static auto* const last = new CKString;  // never destroyed: serves late statics too
-    std::lock_guard const hold(mutex);
-    if (last->CompareNoCase(address) == 0) return true;
-    *last = address;
-    return false;
-}
-
 constexpr char16_t const* kMemory = u"snmp";  // the version of each device
 
 SNMP_VERSION_SUPPORTED Recalled(DeviceMemory const& memory, CKString const& address) {
@@ -32,6 +22,12 @@ SNMP_VERSION_SUPPORTED Recalled(DeviceMemory const& memory, CKString const& addr
 }
 
 }  // namespace
+
+CSNMPTransaction::CSNMPTransaction(platform::Event const* stopEvent, CKString const& community)
+    : stopEvent_(stopEvent) {
+    std::string const name = community.ToUtf8();
+    if (!community.IsBlank()) setCommunityNames(name.c_str(), name.c_str());
+}
 
 void CSNMPTransaction::SetSNMPV3AuthProtocolDefault(SNMP_VERSION_SUPPORTED preferred) {
     if (preferred == SNMP_V3_SHA || preferred == SNMP_V3_MD5) preferredVersion3 = preferred;
@@ -221,8 +217,7 @@ CSNMPMediator& CSNMPTransaction::InitializeLocalMediator(CKString const& address
 }
 
 SNMP_VERSION_SUPPORTED CSNMPTransaction::getSnmpVersion(CKString const& address) {
-    bool const isSameForAll = IsLastAddress(address);
-    if (!isSameForAll || address_.CompareNoCase(address) != 0) version_ = SNMP_VERSION_UNKNOWN;
+    if (address_.CompareNoCase(address) != 0) version_ = SNMP_VERSION_UNKNOWN;
     address_ = address;
     if (version_ == SNMP_VERSION_UNKNOWN) version_ = Recalled(DeviceMemory(kMemory), address);
     if (version_ == SNMP_VERSION_UNKNOWN)

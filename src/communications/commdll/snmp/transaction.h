@@ -19,6 +19,8 @@ class CSNMPTransaction {
 public:
     // stopEvent: ends the request at work; all later ones fail. May be null.
     explicit CSNMPTransaction(platform::Event const* stopEvent = nullptr) : stopEvent_(stopEvent) {}
+    // community: to read and to set; a blank one stands for the usual ones.
+    CSNMPTransaction(platform::Event const* stopEvent, CKString const& community);
     // mediator: initialised by the caller, whose it stays. Carries the requests of version 1.
     explicit CSNMPTransaction(CSNMPMediator* mediator) : lentMediator_(mediator) {}
     CSNMPTransaction(char const* readCommunity, char const* writeCommunity) {
