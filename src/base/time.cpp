@@ -54,9 +54,11 @@ std::optional<seconds> ReadTimeOfDay(Reader& reader) {
     if (!reader.TakeNumber(2, 24, hour) || !reader.Take(u':') || !reader.TakeNumber(2, 59, minute)) return {};
     if (reader.Take(u':')) {
         if (!reader.TakeNumber(2, 60, second)) return {};
-        int digit;
-        if ((reader.Take(u'.') || reader.Take(u',')) && !reader.TakeDigit(digit)) return {};
-        while (reader.TakeDigit(digit)) continue;
+        if (reader.Take(u'.') || reader.Take(u',')) {
+            int digit;
+            if (!reader.TakeDigit(digit)) return {};
+            while (reader.TakeDigit(digit)) continue;
+        }
     }
     if (hour == 24 && (minute || second)) return {};
     return hours(hour) + minutes(minute) + seconds(second);

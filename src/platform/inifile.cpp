@@ -16,6 +16,8 @@ std::string_view Trimmed(std::string_view text) {
 }  // namespace
 
 std::vector<IniLine> ReadIniLines(std::string_view text) {
+    constexpr std::string_view kMark = "\xEF\xBB\xBF";  // some editors put it in front
+    if (text.starts_with(kMark)) text.remove_prefix(kMark.size());
     std::vector<IniLine> lines;
     for (int number = 1; !text.empty(); ++number) {
         auto const line = text.substr(0, text.find('\n'));

@@ -77,7 +77,9 @@ TEST(ProductData, DescribesThePrinterOfAHandle) {
     Write("printers/a.ini", "name = Outside\nproduct = ../VAQE\naddress = 10.0.0.5\n");
     Write("printers/c.ini", "name = Above\nproduct = ..\n");
     Write("printers/other.txt", "name = None\n");
-    Write("products/VAQE/value-texts.ini", "6430 = Letter – 8½ x 11\n");
+    Write("products/VAQE/value-texts.ini",
+          "\xEF\xBB\xBF"
+          "6430 = Letter – 8½ x 11\n");
     ASSERT_EQ(platform::ListPrinters().size(), 3u);
     EXPECT_EQ(platform::ListPrinters()[0].address, "10.0.0.5");
 

@@ -50,7 +50,7 @@ TEST(Program, IsEndedWithItsChildrenWhenItTakesTooLong) {
 
 TEST(UserGroups, ComeFromTheStateFolderOrTheSystem) {
     EXPECT_FALSE(platform::GetUserGroups().empty());
-    std::ofstream(platform::StateFolder() / "session.ini") << "groups = Sales;HOME\\Print in colour\n";
+    std::ofstream(platform::StateFolder() / "session.ini") << "groups = Sales; HOME\\Print in colour\n";
     EXPECT_EQ(platform::GetUserGroups(), (std::vector<std::string>{"Sales", "HOME\\Print in colour"}));
 }
 

@@ -116,7 +116,7 @@ std::vector<std::string> GetUserGroups() {
     auto const values = ReadIniFile(StateFolder() / "session.ini");
     if (auto const given = values.find("groups"); given != values.end()) {
         std::istringstream list(given->second);
-        for (std::string name; std::getline(list, name, ';');) names.push_back(name);
+        for (std::string name; std::getline(list >> std::ws, name, ';');) names.push_back(name);
         return names;
     }
     std::vector<gid_t> numbers(static_cast<std::size_t>(std::max(getgroups(0, nullptr), 0)));
