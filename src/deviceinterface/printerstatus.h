@@ -38,9 +38,11 @@ struct TrayState {
     bool operator==(TrayState const&) const = default;
 };
 
-// Per cent, or as the printer says it: 0 to 100, -3 for some, 5001 for an unknown amount. -1: it has none.
+// Per cent, or as the printer says it: 0 to 100, -3 for some, 5001 for an unknown amount.
 struct TonerLevels {
-    std::int32_t cyan = -1, magenta = -1, yellow = -1, black = -1;
+    static constexpr std::int32_t kNone = -1;  // the printer has no such toner
+
+    std::int32_t cyan = kNone, magenta = kNone, yellow = kNone, black = kNone;
 
     bool operator==(TonerLevels const&) const = default;
 };

@@ -50,7 +50,7 @@ void WriteToner(TonerLevels const& toner, ListOfValuesRef const& items) {
                           {ValueNamed(kColorant, "yellow"), toner.yellow},
                           {ValueNamed(kColorant, "black"), toner.black}};
     for (auto const& [colorant, level] : supplies) {
-        if (level == TonerLevels().black) continue;
+        if (level == TonerLevels::kNone) continue;
         ListOfFeaturesRef const item = items.CreateListOfFeatures();
         item.GetOptionFeature(FeatureId(kColorant)).SetValue(colorant);
         item.GetIntegerFeature(FeatureId(FeatureNamed("colorant-level"))).SetValue(level);

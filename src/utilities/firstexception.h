@@ -1,5 +1,5 @@
 // For steps of which each must be done, whatever becomes of the others: the first exception goes on when all
-// are.
+// are. What isn't a std::exception ends the steps and goes on at once.
 #pragma once
 
 #include <exception>

@@ -22,7 +22,6 @@ constexpr std::chrono::seconds kLongestSilence{300};
 // libcurl brings some thirty other libraries with it. A host shall not wait for them when it starts, so they
 // are loaded with the first request.
 struct Curl : LoadedLibrary {
-    // Its slow look-ups of host names may go on after their request was given up.
     Curl() : LoadedLibrary("libcurl.so.4") {
         canStart = IsUsable() && globalInit(CURL_GLOBAL_DEFAULT) == CURLE_OK;
     }
