@@ -413,6 +413,7 @@ TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
     EXPECT_EQ(GetSize(kCover).find("Poster"), std::string::npos);
     EXPECT_EQ(GetOffered(model).find("Poster"), std::string::npos);
     EXPECT_EQ(GetStored(), "");
+    EXPECT_FALSE(host.sizes.AnyExist(CKString("Poster")));
     EXPECT_EQ(host.GetBestMatchPageSize(Dimension(400, kMillimetre), Dimension(600, kMillimetre), {}, {}),
               nullptr);
     SetSides(400, 600, kCover);
@@ -423,6 +424,15 @@ TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
                  ExceptionNotAKlvCustomSize);
     Choose("na-legal", kOutput, kMediaCollection, kOption);
     EXPECT_EQ(GetSize(kOutput), "na-legal 216 x 356");
+}
+
+TEST_F(CustomSizeDialog, PaperWithoutANameIsStillOfferedWhenTheUserHasNamedASize) {
+    model.manager.GetCapabilitiesIntegrator().AddOptionsCapability(
+        Path(kMediaCollection, kOption), {ValueId(kOption, "KelvoCustom")}, kMergeItems);
+    Choose("KelvoCustom", kOutput, kMediaCollection, kOption);
+    Edit("Poster", 400, 600);
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Poster] 400 x 600");
+    EXPECT_NE(GetOffered(model).find("KelvoCustom"), std::string::npos);
 }
 
 TEST_F(CustomSizeDialog, ASavedJobKeepsThePaperButNotTheNameOfADeletedSize) {

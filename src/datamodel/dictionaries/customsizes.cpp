@@ -71,9 +71,7 @@ void FlagForDeletion(PageSizeDictionary& sizes, PageSizeDictionary::Entry const&
 }  // namespace
 
 PageSizeDictionary::Entries PageSizeDictionary::GetCustomSizes() const {
-    Entries sizes = GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_CUSTOM);
-    std::erase_if(sizes, [](Entry const* size) { return size->IsFlaggedForDeletion(); });
-    return sizes;
+    return GetPageSizeEntryRefs(PAGE_SIZE_TYPE_KELVO_CUSTOM);
 }
 
 PageSizeDictionary::Entry const* PageSizeDictionary::FindCustomSize(CKString const& name) const {

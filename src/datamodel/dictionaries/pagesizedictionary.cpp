@@ -79,6 +79,13 @@ Index& MakeAtFirstUse(Dictionary<Entry>& entries, Index*& index) {
     return *index;
 }
 
+// Those that the user has deleted are found by their values only.
+PageSizeDictionary::Entries FindSizes(auto const& index, auto const& key) {
+    PageSizeDictionary::Entries sizes = index.GetEntryRefs(key, false);
+    std::erase_if(sizes, [](Entry const* size) { return size->IsFlaggedForDeletion(); });
+    return sizes;
+}
+
 CKString GetNumberedName(int number) {
     return SafeFormatString("%s %d", TextResourceLoader::LoadStringW(kTextCustom), number);
 }
@@ -196,13 +203,11 @@ bool PageSizeDictionary::Exists(ValueId const& value) const {
 bool PageSizeDictionary::AnyExist(Dimension width, Dimension length) const {
     return !GetPageSizeEntryRefs(width, length).empty();
 }
-bool PageSizeDictionary::AnyExist(PageSizeTypeEnum type) const { return typeIndex_->Exists(type); }
-bool PageSizeDictionary::AnyExist(int msId) const { return msId != 0 && GetPageSizeMsIdIndex().Exists(msId); }
-bool PageSizeDictionary::AnyExist(CKString const& name) const {
-    return GetPageSizeKelvoNameIndex().Exists(name) || GetPageSizeMsFormNameIndex().Exists(name);
-}
+bool PageSizeDictionary::AnyExist(PageSizeTypeEnum type) const { return !GetPageSizeEntryRefs(type).empty(); }
+bool PageSizeDictionary::AnyExist(int msId) const { return !GetPageSizeEntryRefs(msId).empty(); }
+bool PageSizeDictionary::AnyExist(CKString const& name) const { return !GetPageSizeEntryRefs(name).empty(); }
 bool PageSizeDictionary::AnyExists(CKString const& msOptionName) const {
-    return GetPageSizeOptionNameIndex().Exists(msOptionName);
+    return !GetPageSizeOptionEntryRefs(msOptionName).empty();
 }
 
 Entry const& PageSizeDictionary::GetPageSizeEntryRef(ValueId const& value) const {
@@ -217,25 +222,23 @@ Entry const& PageSizeDictionary::GetPageSizeEntryRef(ValueId const& value) const
 
 PageSizeDictionary::Entries PageSizeDictionary::GetPageSizeEntryRefs(Dimension width,
                                                                      Dimension length) const {
-    Entries sizes = dimensionIndex_->GetEntryRefs(GetDimensionKey(width, length), false);
-    std::erase_if(sizes, [](Entry const* size) { return size->IsFlaggedForDeletion(); });
-    return sizes;
+    return FindSizes(*dimensionIndex_, GetDimensionKey(width, length));
 }
 PageSizeDictionary::Entries PageSizeDictionary::GetPageSizeEntryRefs(PageSizeTypeEnum type) const {
-    return typeIndex_->GetEntryRefs(type, false);
+    return FindSizes(*typeIndex_, type);
 }
 PageSizeDictionary::Entries PageSizeDictionary::GetPageSizeEntryRefs(int msId) const {
-    return msId == 0 ? Entries() : GetPageSizeMsIdIndex().GetEntryRefs(msId, false);
+    return msId == 0 ? Entries() : FindSizes(GetPageSizeMsIdIndex(), msId);
 }
 PageSizeDictionary::Entries PageSizeDictionary::GetPageSizeEntryRefs(CKString const& name) const {
-    Entries found = GetPageSizeKelvoNameIndex().GetEntryRefs(name, false);
-    Entries const forms = GetPageSizeMsFormNameIndex().GetEntryRefs(name, false);
+    Entries found = FindSizes(GetPageSizeKelvoNameIndex(), name);
+    Entries const forms = FindSizes(GetPageSizeMsFormNameIndex(), name);
     found.insert(found.end(), forms.begin(), forms.end());
     return found;
 }
 PageSizeDictionary::Entries PageSizeDictionary::GetPageSizeOptionEntryRefs(
     CKString const& msOptionName) const {
-    return GetPageSizeOptionNameIndex().GetEntryRefs(msOptionName, false);
+    return FindSizes(GetPageSizeOptionNameIndex(), msOptionName);
 }
 
 Entry const& PageSizeDictionary::AddNewEntry(Entry const& entry) {

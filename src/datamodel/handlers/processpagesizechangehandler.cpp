@@ -78,7 +78,7 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
                 changes[*collection.GetContext()].ofSides = true;
         }
     });
-    // What the printer doesn't have isn't always told of.
+    // Where the printer has no size for paper, the paper stays as it is: not every change of it is told.
     std::erase_if(changes, [this](auto const& change) {
         return !capabilities_->IsSupported(change.first, kSizeOption);
     });
