@@ -68,7 +68,7 @@ bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
     return GetOption(FeatureIdWithContext(kHonorOutputSize)).GetValue().GetValueEnum() == kHonored;
 }
 
-// A load or an undo also brings the size that the application had last.
+// A load also brings the size that the application had last.
 bool JobLevelMediaSizeHandler::IsApplicationSizeNew() const {
     return GetOption(application_).GetValue() !=
            GetOption(FeatureIdWithContext(kLastApplicationSize)).GetValue();
@@ -88,15 +88,15 @@ bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
 
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
     ValueId const output = GetOption(output_).GetValue();
-    // A choice changes the output size first, and the plain size follows. A load brings both, and
-    // the application's size is then as it was beside them.
+    // A choice changes the output size first, and the plain size follows. A load brings both, and the
+    // application's size is then as it was beside them.
     bool const isChosen = changes.ofOutput && !changes.ofApplication &&
                           !(changes.ofPlain && GetOption(plain_).GetValue() == output);
     if (isChosen && output.GetValueEnum() == kMixedSizes) Set(GetOption(application_), output);
 
     bool const isApplications = output == GetOption(application_).GetValue();
     bool const hasSizeChanged = (changes.ofApplication && IsApplicationSizeNew()) || changes.ofOutput;
-    // Who chooses the application's size gives up one of his own. A load or an undo brings more than that.
+    // Who chooses the application's size gives up one of his own. A load brings more than that.
     if (isApplications && !IsScaled() && hasSizeChanged && !changes.ofPlain && !changes.ofHonor)
         Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
     if (IsPlainSizeNeeded())
