@@ -130,6 +130,43 @@ TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
     EXPECT_TRUE(manager.CanUndo());
 }
 
+TEST_F(Transactions, DialogsMayOpenAndCloseWhileTheDeviceReports) {
+    manager.RecordTransactions();
+    std::optional<TransactionRef> dialog;
+    {
+        TransactionRef const news(manager, TransactionKind::kOfTheDevice);
+        Set(Root(), kShift, 6);
+        TransactionRef const more(manager, TransactionKind::kOfTheDevice);
+        dialog.emplace(manager, false);
+    }
+    Set(Root(), kCopies, 2);
+    EXPECT_FALSE(manager.CanUndo()) << "the dialog is still open";
+    {
+        TransactionRef const news(manager, TransactionKind::kOfTheDevice);
+        Set(Root(), kShift, 7);
+        TransactionRef const more(manager, TransactionKind::kOfTheDevice);
+        dialog->Close(false);
+    }
+    EXPECT_EQ(Text(), "{43=1 99=7 195=80}");
+    SetIn(true, kCopies, 3);
+    EXPECT_TRUE(manager.CanUndo());
+}
+
+TEST_F(Transactions, UndoLeavesCollectionsThatTheDeviceHasPutAside) {
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    manager.RecordTransactions();
+    {
+        TransactionRef const transaction(manager, false);
+        tree.SetIntegerValue(Path(kMediaCollection, kShift), 2);
+    }
+    {
+        TransactionRef const transaction(manager, TransactionKind::kOfTheDevice);
+        tree.SetIsSpecified(Path(kMediaCollection), false);
+    }
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Text(), "{43=1 99=5 195=80 210=({179=80})}");
+}
+
 // The user and the device change the same collections in turn. What the user takes back leaves the tree that
 // another one has which only the device has changed.
 TEST_F(Transactions, UndoLeavesWhatTheDeviceHasChanged) {

@@ -184,11 +184,14 @@ void Transaction::Predate(FeaturePolicies const& policies) {
         if (HoldsSettings(before) || HoldsSettings(now)) {
             // What it held before it was specified counted for nothing.
             bool const isNew = !before.IsSpecified() && now.IsSpecified();
-            for (auto* older = version.older; older; older = older->older)
+            bool const isGone = before.IsSpecified() && !now.IsSpecified();
+            for (auto* older = version.older; older; older = older->older) {
                 if (isNew)
                     older->value = now.ShallowClone();
                 else
                     older->value->GetListValue().FollowChanges(before.GetListValue(), now.GetListValue());
+                if (isGone) older->value->SetIsSpecified(false);
+            }
         } else if (auto const path = version.node->GetSettingIdWithContext();
                    path && policies.IsDeviceOnly(*path)) {
             for (auto* older = version.older; older; older = older->older) older->node = nullptr;

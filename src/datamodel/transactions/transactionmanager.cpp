@@ -54,8 +54,10 @@ void TransactionManager::CloseTransaction(bool keep) {
     if (!isRecording_ || !levels_.back().status.IsOpen()) return;
     if (levels_.back().isOfDevice && levels_.back().status.IsOutermost()) {
         // One from before the device's ends, such as that of a dialog which the news has closed.
-        TransactionStatus& around = std::prev(levels_.end(), 2)->status;
-        if (!around.IsOutermost()) around.EndTransaction(keep);
+        auto const around = std::find_if(levels_.rbegin(), levels_.rend(), [](auto const& level) {
+            return !level.isOfDevice || !level.status.IsOutermost();
+        });
+        if (!around->status.IsOutermost()) around->status.EndTransaction(keep);
         return;
     }
     auto& [transactions, status, isOfDevice] = levels_.back();
@@ -80,7 +82,7 @@ void TransactionManager::CloseTransaction(bool keep) {
 
 void TransactionManager::OpenDeviceTransaction() {
     if (!isRecording_) return;
-    Open(levels_.back());  // nothing there is undone before this one ends
+    if (!levels_.back().isOfDevice) Open(levels_.back());  // nothing there is undone before this one ends
     levels_.emplace_back().isOfDevice = true;
     Open(levels_.back());
     UpdateUndoState();
@@ -92,15 +94,20 @@ void TransactionManager::CloseDeviceTransaction(bool keep) {
     levels_.back().status.EndTransaction(keep);
     if (!levels_.back().status.KeepChanges()) failure.Try([this] { TakeBackLastTransaction(); });
     bool hasChanges = false;
-    for (Transaction& transaction : levels_.back().transactions) {
-        hasChanges |= transaction.HasChanges(GetFeaturePoliciesRef());
-        transaction.Predate(GetFeaturePoliciesRef());
-    }
+    failure.Try([&] {
+        for (Transaction& transaction : levels_.back().transactions) {
+            hasChanges |= transaction.HasChanges(GetFeaturePoliciesRef());
+            transaction.Predate(GetFeaturePoliciesRef());
+        }
+    });
+    TransactionStatus stillOpen = levels_.back().status;
     levels_.pop_back();
     if (hasChanges)
         for (TransactionLevel& level : levels_)
             for (Transaction& transaction : level.transactions) transaction.NoteOtherChanges();
-    failure.Try([this] { CloseTransaction(true); });
+    if (!levels_.back().isOfDevice) failure.Try([this] { CloseTransaction(true); });
+    // Such as that of a dialog which the news has opened.
+    for (; stillOpen.IsOpen(); stillOpen.EndTransaction(true)) OpenTransaction();
     failure.Close();
 }
 
@@ -165,7 +172,7 @@ void TransactionManager::UpdateUndoState() noexcept {
     reportedCanUndo_ = !reportedCanUndo_;
     try {
         events_.SendNotification(EventNotification(EVENT_SETTINGS_UNDO_STATE_CHANGED));
-    } catch (std::exception const&) {
+    } catch (...) {
         // The change of a setting must not fail because a button could not be updated.
     }
 }
