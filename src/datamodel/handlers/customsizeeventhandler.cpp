@@ -122,8 +122,6 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     TransactionRef const transaction =
         old ? services_->GetOpenDeviceTransactionRef() : services_->GetOpenTransactionRef();
     MassSet massSet(*services_);
-    if (old && oldValue.GetValueEnum() != kUnnamedSize)
-        capabilities_->RemoveOptionsCapability(GetPlainSizePath(), {oldValue});
     OfferSizes();
     capabilities_->ReportNewMeaningOfValues(kSizeOption);  // one that is offered already has other sides now
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
