@@ -435,6 +435,19 @@ TEST_F(CustomSizeDialog, PaperWithoutANameIsStillOfferedWhenTheUserHasNamedASize
     EXPECT_NE(GetOffered(model).find("KelvoCustom"), std::string::npos);
 }
 
+TEST_F(CustomSizeDialog, NewSidesReachAllObserversThoughOneFails) {
+    TestObserver failing, other;
+    failing.answer = [] { throw std::runtime_error("no"); };
+    auto const observe = [&](TestObserver& observer, ObserverPriorityEnum priority) {
+        model.services.RegisterObserver(observer, SETTINGS_CAPABILITIES, Path(kMediaCollection, kOption),
+                                        FEAT_CHANGE_VALUE_CHANGED, priority);
+    };
+    observe(failing, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    observe(other, OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    EXPECT_ANY_THROW(model.manager.GetCapabilitiesIntegrator().ReportNewMeaningOfValues(kOption));
+    EXPECT_EQ(other.told.size(), 1u);
+}
+
 TEST_F(CustomSizeDialog, ASavedJobKeepsThePaperButNotTheNameOfADeletedSize) {
     Add("Poster", 400, 600);
     ByteBuffer const saved = model.manager.ExportDataModelState();

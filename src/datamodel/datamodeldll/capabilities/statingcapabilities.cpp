@@ -345,8 +345,9 @@ void CapabilitiesManager::ReportNewMeaningOfValues(FeatureId const& option) {
     std::vector<SharedPtr<SettingIdWithContext>> settings;
     for (FeatureIdWithContext const& collection : collections)
         settings.push_back(FeatureIdWithContext(collection, option).Clone());
-    changes_.AddFeatureChangeNotifications(SETTINGS_CAPABILITIES, settings, FEAT_CHANGE_VALUE_CHANGED);
-    changes_.NotifyObservers();
+    WriteAndNotify(changes_, [&] {
+        changes_.AddFeatureChangeNotifications(SETTINGS_CAPABILITIES, settings, FEAT_CHANGE_VALUE_CHANGED);
+    });
 }
 
 }  // namespace drv
