@@ -145,6 +145,7 @@ TEST_F(Transactions, DialogsMayOpenAndCloseWhileTheDeviceReports) {
         TransactionRef const news(manager, TransactionKind::kOfTheDevice);
         Set(Root(), kShift, 7);
         TransactionRef const more(manager, TransactionKind::kOfTheDevice);
+        TransactionRef const change(manager, false);  // observers hear before it ends
         dialog->Close(false);
     }
     EXPECT_EQ(Text(), "{43=1 99=7 195=80}");

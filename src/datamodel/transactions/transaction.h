@@ -35,9 +35,9 @@ public:
     void Record(Transactor& transactor);
     void Merge(Transaction& next);  // leaves the next one empty
     // Undoing an older transaction doesn't take back these changes, as if they had been made before it:
-    // members and items of collections that have come or gone, and values of the device's own settings. What
-    // else both have changed gets the older value back. Settings that belong together, such as the name and
-    // the sides of a paper size, would otherwise be torn apart.
+    // members and items of collections that have come or gone, whether a collection counts, and values of the
+    // device's own settings. What else both have changed gets the older value back. Settings that belong
+    // together, such as the name and the sides of a paper size, would otherwise be torn apart.
     void Predate(FeaturePolicies const& policies);
     // Such as those: undoing this one won't bring back all settings as they were.
     void NoteOtherChanges() noexcept { isAlone_ = false; }

@@ -35,14 +35,22 @@ FeaturePolicies const& TransactionManager::GetFeaturePoliciesRef() const noexcep
 
 void TransactionManager::RecordTransactions() {
     if (!levels_.empty()) return;
-    levels_.emplace_back();
+    AddLevel();
     isRecording_ = true;
 }
 
-void TransactionManager::OpenTransaction() {
-    if (!isRecording_) return;
+TransactionManager::TransactionLevel& TransactionManager::AddLevel() {
+    TransactionLevel& level = levels_.emplace_back();
+    level.number = ++lastLevel_;
+    return level;
+}
+
+std::uint64_t TransactionManager::OpenTransaction() {
+    if (!isRecording_) return 0;
+    std::uint64_t const level = levels_.back().number;
     Open(levels_.back());
     UpdateUndoState();
+    return level;
 }
 
 void TransactionManager::Open(TransactionLevel& level) {
@@ -50,17 +58,19 @@ void TransactionManager::Open(TransactionLevel& level) {
     level.status.BeginTransaction();
 }
 
-void TransactionManager::CloseTransaction(bool keep) {
+void TransactionManager::CloseTransaction(std::uint64_t openedIn, bool keep) {
+    auto const level = std::find_if(levels_.rbegin(), levels_.rend(),
+                                    [=](auto const& each) { return each.number <= openedIn; });
+    if (level == levels_.rend()) return;
+    if (level == levels_.rbegin()) return CloseInLastLevel(keep);
+    // What began later is still open, as when the device's news close a dialog.
+    if (!level->status.IsOutermost()) level->status.EndTransaction(keep);
+}
+
+void TransactionManager::CloseInLastLevel(bool keep) {
     if (!isRecording_ || !levels_.back().status.IsOpen()) return;
-    if (levels_.back().isOfDevice && levels_.back().status.IsOutermost()) {
-        // One from before the device's ends, such as that of a dialog which the news has closed.
-        auto const around = std::find_if(levels_.rbegin(), levels_.rend(), [](auto const& level) {
-            return !level.isOfDevice || !level.status.IsOutermost();
-        });
-        if (!around->status.IsOutermost()) around->status.EndTransaction(keep);
-        return;
-    }
-    auto& [transactions, status, isOfDevice] = levels_.back();
+    auto& transactions = levels_.back().transactions;
+    TransactionStatus& status = levels_.back().status;
     status.EndTransaction(keep);
     if (status.IsOpen()) return;
 
@@ -82,8 +92,8 @@ void TransactionManager::CloseTransaction(bool keep) {
 
 void TransactionManager::OpenDeviceTransaction() {
     if (!isRecording_) return;
-    if (!levels_.back().isOfDevice) Open(levels_.back());  // nothing there is undone before this one ends
-    levels_.emplace_back().isOfDevice = true;
+    Open(levels_.back());  // nothing there is undone before this one ends
+    AddLevel().isOfDevice = true;
     Open(levels_.back());
     UpdateUndoState();
 }
@@ -105,7 +115,7 @@ void TransactionManager::CloseDeviceTransaction(bool keep) {
     if (hasChanges)
         for (TransactionLevel& level : levels_)
             for (Transaction& transaction : level.transactions) transaction.NoteOtherChanges();
-    if (!levels_.back().isOfDevice) failure.Try([this] { CloseTransaction(true); });
+    failure.Try([this] { CloseInLastLevel(true); });
     // Such as that of a dialog which the news has opened.
     for (; stillOpen.IsOpen(); stillOpen.EndTransaction(true)) OpenTransaction();
     failure.Close();
@@ -117,7 +127,7 @@ bool TransactionManager::IsDeviceTransactionOpen() const noexcept {
 
 void TransactionManager::OpenGroupTransaction() {
     if (!isRecording_) return;
-    levels_.emplace_back();
+    AddLevel();
     UpdateUndoState();
 }
 
@@ -127,7 +137,7 @@ void TransactionManager::CloseGroupTransaction(bool keep) {
     levels_.pop_back();
     Open(levels_.back());
     for (Transaction& transaction : group) levels_.back().transactions.back().Merge(transaction);
-    CloseTransaction(keep);
+    CloseInLastLevel(keep);
     UpdateUndoState();
 }
 
@@ -184,7 +194,7 @@ TransactionRef::TransactionRef(TransactionManager& manager, TransactionKind kind
     else if (kind_ == TransactionKind::kOfTheDevice)
         manager_.OpenDeviceTransaction();
     else
-        manager_.OpenTransaction();
+        level_ = manager_.OpenTransaction();
 }
 
 TransactionRef::~TransactionRef() {
@@ -202,7 +212,7 @@ void TransactionRef::Close(bool keep) {
     else if (kind_ == TransactionKind::kOfTheDevice)
         manager_.CloseDeviceTransaction(keep);
     else
-        manager_.CloseTransaction(keep);
+        manager_.CloseTransaction(level_, keep);
 }
 
 }  // namespace drv

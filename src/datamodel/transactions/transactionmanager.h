@@ -49,8 +49,10 @@ public:
     FeaturePolicies const& GetFeaturePoliciesRef() const noexcept;
 
     void RecordTransactions();
-    void OpenTransaction();
-    void CloseTransaction(bool keep);
+    // Answers the level that it is opened in, by which it is closed: groups and the device's transactions may
+    // begin or end meanwhile.
+    std::uint64_t OpenTransaction();
+    void CloseTransaction(std::uint64_t openedIn, bool keep);
     void OpenDeviceTransaction();
     void CloseDeviceTransaction(bool keep);
     bool IsDeviceTransactionOpen() const noexcept;
@@ -82,10 +84,13 @@ private:
     struct TransactionLevel {
         std::list<Transaction> transactions;  // oldest first
         TransactionStatus status;             // of the last one
+        std::uint64_t number = 0;             // grows; what is still open when a level ends goes on below it
         bool isOfDevice = false;
     };
 
+    TransactionLevel& AddLevel();
     static void Open(TransactionLevel& level);
+    void CloseInLastLevel(bool keep);
     void TakeBackLastTransaction();
     void UpdateUndoState() noexcept;
 
@@ -95,7 +100,8 @@ private:
     std::function<void()> const prepareUndo_;
     RootTransactor root_{*this};
     std::vector<TransactionLevel> levels_;  // the base, then one for each open group, or the device
-    bool isRecording_ = false;              // off while a transaction is undone
+    std::uint64_t lastLevel_ = 0;
+    bool isRecording_ = false;  // off while a transaction is undone
     bool reportedCanUndo_ = false;
     bool areSettingsPutBack_ = false;
 };
@@ -123,6 +129,7 @@ public:
 private:
     TransactionManager& manager_;
     TransactionKind const kind_;
+    std::uint64_t level_ = 0;  // of one of the user
     bool isClosed_ = false;
 };
 
