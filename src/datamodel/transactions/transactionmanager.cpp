@@ -67,6 +67,13 @@ void TransactionManager::CloseTransaction(std::uint64_t openedIn, bool keep) {
     if (!level->status.IsOutermost()) level->status.EndTransaction(keep);
 }
 
+void TransactionManager::CloseTransaction(bool keep) {
+    auto const level = std::find_if(levels_.rbegin(), levels_.rend(), [](auto const& each) {
+        return !each.isOfDevice || !each.status.IsOutermost();  // else only the device's own is open there
+    });
+    if (level != levels_.rend()) CloseTransaction(level->number, keep);
+}
+
 void TransactionManager::CloseInLastLevel(bool keep) {
     if (!isRecording_ || !levels_.back().status.IsOpen()) return;
     auto& transactions = levels_.back().transactions;
