@@ -29,6 +29,11 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
         Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kTransparency),
         Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
 }
+void PreferOneSideForLabels(SourceDataIntegratorInterfaces& integrator) {
+    integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+        Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels),
+        Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), CT_INTERATTRIBUTE_PREFERENCE));
+}
 
 }  // namespace
 
@@ -50,9 +55,7 @@ TEST(LiveConstraints, ARuleSettlesTheSettingsAndOneUndoGivesAllOfThemBack) {
 TEST(LiveConstraints, AnUndoGivesBackAChoiceAgainstAPreference) {
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
         StatePrinter(integrator);
-        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
-            Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels),
-            Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), CT_INTERATTRIBUTE_PREFERENCE));
+        PreferOneSideForLabels(integrator);
     });
     model.services.RecordTransactions();
     auto sides = model.services.GetOptionFeature(Path(kSides));
@@ -67,6 +70,30 @@ TEST(LiveConstraints, AnUndoGivesBackAChoiceAgainstAPreference) {
         EXPECT_EQ(sides.GetValue(), ValueId(kLongEdge));
         mediaType.SetIsSpecified(false);
     }
+}
+
+// What the user has changed, the printer has changed since.
+TEST(LiveConstraints, APreferenceIsFollowedAfterNothingWasLeftToUndo) {
+    constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-dev-custom-size-margin-left");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kMargin, RangeOfInteger(0, 9));
+        PreferOneSideForLabels(integrator);
+    });
+    model.services.RecordTransactions();
+    auto margin = model.services.GetIntegerFeature(Path(kMargin));
+    margin.SetValue(1);
+    {
+        TransactionRef const transaction = model.services.GetOpenTransactionRef();
+        margin.SetValue(2);
+    }
+    {
+        TransactionRef const transaction = model.services.GetOpenDeviceTransactionRef();
+        margin.SetValue(3);
+    }
+    model.services.UndoLastTransaction();
+    model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kOneSided));
 }
 
 // It hears of the engine's own notices, too. What it changes then is delivered while the engine asks for

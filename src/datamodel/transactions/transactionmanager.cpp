@@ -159,7 +159,8 @@ void TransactionManager::UndoLastTransaction() {
 
 void TransactionManager::TakeBackLastTransaction() {
     ExecutionContextLifetime const context({31553, "TransactionManager::UndoLastTransaction"});
-    prepareUndo_();
+    // What the device has had the last word on is no longer there to be put back.
+    if (levels_.back().transactions.back().HasChanges(GetFeaturePoliciesRef())) prepareUndo_();
     // Whatever an observer throws, the transaction is gone and recording goes on.
     struct End {
         TransactionManager& manager;
