@@ -98,7 +98,7 @@ void ConstraintEngineMkII::RunConstraints(FeatureInfo& feature, ObserverPriority
         if (constraint->GetPriority() != priority || constraint->IsRetired()) continue;
         exception.Try([&] {
             feature.RemoveConstraintMarks(constraint, true);
-            constraint->Run();
+            if (!constraint->IsRetired()) constraint->Run();  // whoever was told may have deleted its page
         });
     }
     exception.Close();

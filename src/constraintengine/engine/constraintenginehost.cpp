@@ -216,7 +216,7 @@ FeatureInfo* IConstraintEngineMkIIHost::TakeStrongest(std::vector<FeatureInfo*>&
                                                       ObserverPriorityEnum priority) {
     if (due.empty()) return nullptr;
     if (!std::exchange(isDueSorted_, true))
-        for (auto& [pass, due] : due_) std::sort(due.features.begin(), due.features.end(), IsWeaker);
+        for (auto& [pass, each] : due_) std::sort(each.features.begin(), each.features.end(), IsWeaker);
     FeatureInfo* const feature = due.back();
     due.pop_back();
     for (FeatureInfo::Pass& pass : feature->passes_)

@@ -49,8 +49,8 @@ public:
     FeaturePolicies const& GetFeaturePoliciesRef() const noexcept;
 
     void RecordTransactions();
-    // Answers the level that it is opened in. Who closes it by that closes the right one, also when groups and
-    // the device's transactions begin or end meanwhile.
+    // Answers the level that it is opened in. Who closes it by that closes the right one, also when groups
+    // and the device's transactions begin or end meanwhile.
     std::uint64_t OpenTransaction();
     void CloseTransaction(std::uint64_t openedIn, bool keep);
     void CloseTransaction(bool keep);  // the one opened last
