@@ -702,6 +702,49 @@ TEST_F(WholeDriver, SavedSettingsBringPagesWithoutPaperOfTheirOwn) {
     EXPECT_FALSE(to.services.GetListOfFeatures(Path(kInserts, Item{0}, kMediaCollection)).IsSpecified());
 }
 
+// Also the usual one, in a job on other paper.
+TEST_F(WholeDriver, AnyPaperCanBeChosenForAPage) {
+    Session session;
+    FeatureServices& services = session.services;
+    SpecialPagesServices& pages = services.GetSpecialPagesServices();
+    services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(CKString("cardstock-glossy"));
+    auto const choose = [&](FeatureIdWithContext const& page) {
+        FeatureIdWithContext const media({page, kEffective}, kMediaCollection);
+        services.GetOptionFeature({media, kMediaType}).SetValue(CKString("stationery"));
+    };
+    auto const getType = [&](tagFeatureEnum list, unsigned index) {
+        return services.GetOptionFeature(Path(list, Item{index}, kMediaCollection, kMediaType))
+            .GetValue()
+            .GetAsVraxString()
+            .ToUtf8();
+    };
+    for (bool const isChosen : {false, true}) {
+        pages.InitializeTempInsertCollectionForAddOrEdit({});
+        if (isChosen) choose(Path(kInsertDraft));
+        pages.AddInserts({isChosen ? 4u : 2u}, 2);
+        pages.InitializeTempExceptionCollectionForAddOrEdit({});
+        if (isChosen) choose(Path(kExceptionDraft));
+        pages.AddExceptions({isChosen ? PageRange(4, 4) : PageRange(2, 2)}, 2);
+    }
+    for (tagFeatureEnum const list : {kInserts, kExceptions}) {
+        EXPECT_EQ(getType(list, 0), "");
+        EXPECT_EQ(getType(list, 1), "stationery");
+    }
+
+    for (bool const isChosen : {false, true}) {
+        SpecialPagesSummaryItemList rows;
+        rows.PopulateFromSpecialPages({&pages.GetInserts()});
+        SelectedSpecialPageItems first;
+        first.AddSelectedItem(rows.GetNextItem());
+        pages.InitializeTempInsertCollectionForAddOrEdit(first);
+        if (isChosen) choose(Path(kInsertDraft));
+        pages.EditAndCreateInserts(first, {}, 2);
+        EXPECT_EQ(getType(kInserts, 0), isChosen ? "stationery" : "");
+    }
+    choose(Path(kExceptions, Item{0}));
+    EXPECT_EQ(getType(kExceptions, 0), "stationery");
+}
+
 // Part of a program that hears of each change at once, and now and then answers with one of its own.
 class Meddler final : public IObserver {
 public:

@@ -155,7 +155,6 @@ void MediaHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces
 
 template <class Call>
 static void ForEachWatchedSetting(Call const& call) {
-    call(GetPath({kAnyFeature, kMediaCollection}));
     for (tagFeatureEnum const member : {kMediaType, kOrderCount, kWeight})
         call(GetPath({kAnyFeature, kMediaCollection, member}));
     for (auto const& attribute : kOptionAttributes)
@@ -227,20 +226,13 @@ tagValueEnum MediaHandler::GetOfferedType(tagValueEnum type,
     return isOffered ? type : services_->GetOptionFeature(effectiveType).GetDefaultValue().GetValueEnum();
 }
 
-bool MediaHandler::HasChosenType(FeatureIdWithContext const& effectiveType) const {
-    OptionFeatureRef const type = services_->GetOptionFeature(effectiveType);
-    return type.IsSpecified() && type.GetValue() != type.GetDefaultValue();
-}
-
-bool MediaHandler::HasPaperName(FeatureIdWithContext const& place) const {
-    return services_->GetOptionFeature({place, FeatureNamed("media")}).IsSpecified();
-}
-
 void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
                                        FeatureIdWithContext const& effectiveType) {
     MediaDescription const description = Read(media);
     tagValueEnum const type = GetEffectiveMediaType(description);
     DropOrderCount(*services_, media, description);
+    if (type != kUnspecified)  // the page may have followed the job until now
+        SetIsSpecified(services_->GetListOfFeatures(*effectiveType.GetContext()), true);
     Set(services_->GetOptionFeature(effectiveType), GetOfferedType(type, effectiveType));
 }
 
@@ -266,25 +258,17 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
 
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
-    struct Changes {
-        bool ofCollection = false, ofAttributes = false, ofEffectiveType = false;
-    };
-    std::map<FeatureIdWithContext, Changes> places;
+    std::map<FeatureIdWithContext, bool> places;  // whether the effective type has changed there
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (path.Contains(FeatureId(FeatureNamed("media-col-database"))) ||
             path.Contains(FeatureId(kApplicationCol)))
             return;
-        tagFeatureEnum const feature = path.GetFeatureId().GetFeatureEnum();
-        FeatureIdWithContext place = *path.GetContext();
-        if (feature != kMediaCollection) place = *place.GetContext();
+        FeatureIdWithContext const place = *path.GetContext()->GetContext();
         if (place.GetFeatureId() != FeatureId(kEffectiveCol))
-            (feature == kMediaCollection ? places[place].ofCollection : places[place].ofAttributes) = true;
-        else if (feature == kMediaType)
-            places[*place.GetContext()].ofEffectiveType = true;
-    });
-    std::erase_if(places, [](auto const& place) {
-        return !place.second.ofAttributes && !place.second.ofEffectiveType;
+            places.try_emplace(place, false);
+        else if (path.GetFeatureId() == FeatureId(kMediaType))
+            places[*place.GetContext()] = true;
     });
     if (places.empty()) return;
     MassSet massSet(*services_);
@@ -292,18 +276,13 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
     // change the paper.
     Unregister();
     try {
-        for (auto const& [place, changes] : places) {
+        for (auto const& [place, hasEffectiveTypeChanged] : places) {
             FeatureIdWithContext const media(place, kMediaCollection);
             FeatureIdWithContext effectiveType(place, kEffectiveCol);
             effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
-            // A page without a description of its paper has the default type only because it must have one. A
-            // load or an undo that brings such a page chooses no paper.
-            bool const isPutAside = !services_->GetListOfFeatures(media).IsSpecified();
-            bool const isOnlyRequired = changes.ofCollection || !HasPaperName(place);
-            if (isPutAside && isOnlyRequired && !isStarting_ && !HasChosenType(effectiveType)) continue;
-            if (changes.ofEffectiveType && !isStarting_)
+            if (hasEffectiveTypeChanged && !isStarting_)
                 UpdateMedia(media, effectiveType);
             else
                 UpdateEffectiveType(media, effectiveType);

@@ -38,8 +38,6 @@ private:
     MediaDescription Read(FeatureIdWithContext const& media) const;
     void Write(FeatureIdWithContext const& media, MediaDescription const& wanted);
     tagValueEnum GetOfferedType(tagValueEnum type, FeatureIdWithContext const& effectiveType) const;
-    bool HasChosenType(FeatureIdWithContext const& effectiveType) const;
-    bool HasPaperName(FeatureIdWithContext const& place) const;  // beside a description, or without one
     void UpdateEffectiveType(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
     void UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
 

@@ -91,8 +91,9 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool const hasName = media.IsSpecified();
     if (!isSaid && !hasName) return false;
     // The job is described until it has a name. A page that has neither follows the job.
-    bool const isDescribed =
-        hasName ? !isByName : collection.IsSpecified() || settings.GetFeatureIdWithContextRef().IsFeatJob();
+    if (!hasName && !collection.IsSpecified() && !settings.GetFeatureIdWithContextRef().IsFeatJob())
+        return isByName;
+    bool const isDescribed = !hasName || !isByName;
     if (isDescribed) SetIsSpecified(media, false);
     for (ListOfFeaturesRef const* const description : {&collection, &effective})
         if (capabilities_->IsSupported(description->GetFeatureIdWithContextRef()))

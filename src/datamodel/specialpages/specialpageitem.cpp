@@ -170,6 +170,8 @@ void SpecialPageItemList::DeleteAllItems() {
 }
 
 void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
+    // A copy only puts aside what an earlier draft has left, and with it what the user would choose there.
+    ResetCollection(settings_, draft_.GetFeatureId().GetFeatureEnum());
     bool isFirst = true;
     for (auto const* const row : selected.GetRowsOfKind<SpecialPageSummaryItem>()) {
         auto const* const item = FindItem(row->GetSpecialPageItem());
@@ -180,7 +182,6 @@ void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
             settings_.IntersectSettingValues(item->GetFeatureIdWithContext(), draft_);
         isFirst = false;
     }
-    if (isFirst) ResetCollection(settings_, draft_.GetFeatureId().GetFeatureEnum());
     settings_.SetIsSpecified(draft_, true);
 }
 

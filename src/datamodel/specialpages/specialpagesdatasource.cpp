@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "datamodel/attributes/listofattributes.h"
 #include "datamodel/datamodeldll/capabilities/defaultsettings.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
@@ -10,6 +11,7 @@
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 
@@ -28,6 +30,7 @@ constexpr tagFeatureEnum kPlaces = FeatureNamed("kdrv-page-inserts-pages-col");
 constexpr tagFeatureEnum kAfterPage = FeatureNamed("insert-after-page-number");
 constexpr tagFeatureEnum kQuantity = FeatureNamed("insert-count");
 constexpr tagFeatureEnum kOrder = FeatureNamed("kdrv-page-inserts-after-index");
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
 
 // Whether a sheet goes before the first page. The lists of special pages load later than this is asked.
@@ -53,6 +56,14 @@ bool HasInsertsBeforePageOne(Settings const& settings) {
         }
     }
     return false;
+}
+
+// A page without a description of its paper follows the job. It has no effective type then, not even the
+// usual one, so that each type that it gets has been chosen.
+void StartWithoutPaper(DataModelFeatureServices& services, tagFeatureEnum pages) {
+    Settings& defaults = services.GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_STANDARD);
+    if (auto const path = services.GetAppropriateFeatureForDefaults(GetPath({pages, kEffectiveCol})))
+        defaults.SetValue(*path, std::make_unique<ListOfAttributes>());
 }
 
 }  // namespace
@@ -118,6 +129,7 @@ void SpecialPagesDataSource::AddExceptionFeatures() {
     if (!areExceptionsSupported_) return;
     capabilities.AddSupportedFeature(FeatureIdWithContext(), kHasExceptions, kMergeItems);
     integrator_->GetDefaultSettings().GetBooleanFeature(FeatureId(kHasExceptions)).SetValue(false);
+    StartWithoutPaper(services_, kExceptions);
 }
 
 void SpecialPagesDataSource::AddInsertFeatures() {
@@ -136,6 +148,7 @@ void SpecialPagesDataSource::AddInsertFeatures() {
     ListOfFeaturesRef const defaults = integrator_->GetDefaultSettings();
     defaults.GetBooleanFeature(FeatureId(kHasInserts)).SetValue(false);
     defaults.GetBooleanFeature(FeatureId(kHasInsertsBeforePageOne)).SetValue(false);
+    StartWithoutPaper(services_, kInserts);
     // Where defaults of list items stand: written at the places themselves, they would be a first insert.
     for (auto const& [feature, value] : {std::pair(kQuantity, 1), {kAfterPage, 1}, {kOrder, 0}})
         if (auto const path = defaults.GetAppropriateFeatureForDefaults({places, feature}))
