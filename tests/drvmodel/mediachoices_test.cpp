@@ -4,8 +4,10 @@
 
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/treetext.h"
 
@@ -249,6 +251,26 @@ TEST_F(MediaChoices, BothFormsComeBackAsTheyWere) {
                                              E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
         EXPECT_EQ(GetText(fresh), after) << i;
     }
+}
+
+// The name alone would lose it when the settings are loaded.
+TEST(PaperOfAPage, IsDescribedOnceMoreIsSaidThanItsName) {
+    full::Host host;
+    DataModel model(full::StatePrinter, &host);
+    SpecialPagesServices& pages = model.services.GetSpecialPagesServices();
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    pages.AddInserts({2}, 1);
+    FeatureIdWithContext const insert = Path(full::kInserts, Item{0});
+    auto media = model.services.GetOptionFeature({insert, kMedia});
+    auto const description = model.services.GetListOfFeatures({insert, kMediaCollection});
+    media.SetValue(CKString("Letterhead"));
+    EXPECT_TRUE(media.IsSpecified());
+    EXPECT_FALSE(description.IsSpecified());
+    model.services
+        .GetOptionFeature(Path(full::kInserts, Item{0}, kEffectiveCol, kMediaCollection, kSizeOption))
+        .SetValue(CKString("na-letter"));
+    EXPECT_FALSE(media.IsSpecified());
+    EXPECT_TRUE(description.IsSpecified());
 }
 
 TEST(MediaCapabilities, PagesOfferTheSizesOfTheJob) {

@@ -38,14 +38,19 @@ void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& n
     std::map<FeatureIdWithContext, Changes> places;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
+        FeatureIdWithContext const parent = *path.GetContext();
+        if (path.GetFeatureId() == FeatureId(kMediaCollection) &&
+            parent.GetFeatureId() == FeatureId(kEffectiveCol)) {
+            places[*parent.GetContext()].insert(kEffectiveCol);
+            return;
+        }
         if (!IsUsersMedia(path)) return;
         if (change.GetFeatureChangeId() == FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED) {
             places.try_emplace(path);
             return;
         }
         tagFeatureEnum const feature = path.GetFeatureId().GetFeatureEnum();
-        FeatureIdWithContext const context = *path.GetContext();
-        places[feature == kKey ? *context.GetContext() : context].insert(feature);
+        places[feature == kKey ? *parent.GetContext() : parent].insert(feature);
     });
     std::erase_if(places,
                   [this](auto const& place) { return !capabilities_->IsSupported(place.first, kName); });
@@ -67,15 +72,17 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     auto const collection = settings.GetListOfFeatures(FeatureId(kMediaCollection));
     auto const effective = settings.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCollection}));
 
+    bool const isPage = !settings.GetFeatureIdWithContextRef().IsFeatJob();
     bool wasByName = false;
     bool const isSaid = useByName.GetValue(wasByName);
     bool const isSwitched = isSaid && changed.contains(kUseByName);
     bool isByName = wasByName;
     bool const isNameNew = changed.contains(kMedia);
     if (!isSwitched && !isStarting_ && media.IsSpecified()) {
-        if (isNameNew)
-            isByName = true;
-        else if (changed.contains(kMediaCollection) && collection.IsSpecified())
+        if (isNameNew) isByName = true;
+        // Whoever chooses a size for a page says it in the effective collection.
+        else if ((changed.contains(kMediaCollection) && collection.IsSpecified()) ||
+                 (isPage && changed.contains(kEffectiveCol) && effective.IsSpecified()))
             isByName = false;
     }
     if (isByName != wasByName) useByName.SetValue(isByName);
@@ -91,8 +98,7 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool const hasName = media.IsSpecified();
     if (!isSaid && !hasName) return false;
     // The job is described until it has a name. A page that has neither follows the job.
-    if (!hasName && !collection.IsSpecified() && !settings.GetFeatureIdWithContextRef().IsFeatJob())
-        return isByName;
+    if (isPage && !hasName && !collection.IsSpecified()) return isByName;
     bool const isDescribed = !hasName || !isByName;
     if (isDescribed) SetIsSpecified(media, false);
     for (ListOfFeaturesRef const* const description : {&collection, &effective})
