@@ -41,7 +41,9 @@ void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& n
         FeatureIdWithContext const parent = *path.GetContext();
         if (path.GetFeatureId() == FeatureId(kMediaCollection) &&
             parent.GetFeatureId() == FeatureId(kEffectiveCol)) {
-            places[*parent.GetContext()].insert(kEffectiveCol);
+            // Whoever chooses a size for a page says it there. That of the job follows from other settings.
+            FeatureIdWithContext const page = *parent.GetContext();
+            if (!page.IsFeatJob()) places[page].insert(kEffectiveCol);
             return;
         }
         if (!IsUsersMedia(path)) return;
@@ -72,17 +74,16 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     auto const collection = settings.GetListOfFeatures(FeatureId(kMediaCollection));
     auto const effective = settings.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCollection}));
 
-    bool const isPage = !settings.GetFeatureIdWithContextRef().IsFeatJob();
     bool wasByName = false;
     bool const isSaid = useByName.GetValue(wasByName);
     bool const isSwitched = isSaid && changed.contains(kUseByName);
     bool isByName = wasByName;
     bool const isNameNew = changed.contains(kMedia);
     if (!isSwitched && !isStarting_ && media.IsSpecified()) {
-        if (isNameNew) isByName = true;
-        // Whoever chooses a size for a page says it in the effective collection.
+        if (isNameNew)
+            isByName = true;
         else if ((changed.contains(kMediaCollection) && collection.IsSpecified()) ||
-                 (isPage && changed.contains(kEffectiveCol) && effective.IsSpecified()))
+                 (changed.contains(kEffectiveCol) && effective.IsSpecified()))
             isByName = false;
     }
     if (isByName != wasByName) useByName.SetValue(isByName);
@@ -98,7 +99,8 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool const hasName = media.IsSpecified();
     if (!isSaid && !hasName) return false;
     // The job is described until it has a name. A page that has neither follows the job.
-    if (isPage && !hasName && !collection.IsSpecified()) return isByName;
+    if (!hasName && !collection.IsSpecified() && !settings.GetFeatureIdWithContextRef().IsFeatJob())
+        return isByName;
     bool const isDescribed = !hasName || !isByName;
     if (isDescribed) SetIsSpecified(media, false);
     for (ListOfFeaturesRef const* const description : {&collection, &effective})
