@@ -111,12 +111,13 @@ void DeviceInterface::ProcessNotification(INotification const& notification, uns
         tagFeatureEnum const setting = change.GetSettingIdWithContext().GetSetting().GetFeatureEnum();
         if (change.GetSettingsInstanceId() == SETTINGS_DEFAULT)
             ProcessChangeOfDefaults(setting);
-        else
+        else if (services_)
             ProcessChange(setting);
     });
 }
 
 void DeviceInterface::ProcessEvent(EventNotification const& event) {
+    if (!services_) return;  // another source uses the model before this one has been given it
     switch (event.GetEventId().GetEventEnum()) {
         case EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT:
             services_->UnregisterObserver(*this, event.GetEventId(), OBSERVER_PRIORITY_EVENT_DEFAULT);
