@@ -24,29 +24,26 @@ bool OverlapOrAdjoin(PageRange const& left, PageRange const& right) {
 }  // namespace
 
 void ExceptionItemPageRangeList::AddPageRange(PageRange const& range) {
-    PageRange merged = range;
-    std::erase_if(ranges_, [&](PageRange const& other) {
-        if (!OverlapOrAdjoin(range, other)) return false;
-        merged = merged.Combine(other);
-        return true;
+    auto const from = std::ranges::partition_point(ranges_, [&](PageRange const& other) {
+        return other < range && !OverlapOrAdjoin(range, other);
     });
-    ranges_.insert(std::upper_bound(ranges_.begin(), ranges_.end(), merged), merged);
+    auto const to = std::partition_point(
+        from, ranges_.end(), [&](PageRange const& other) { return OverlapOrAdjoin(range, other); });
+    PageRange const merged = from == to ? range : range.Combine(*from).Combine(*std::prev(to));
+    ranges_.insert(ranges_.erase(from, to), merged);
 }
 
 bool ExceptionItemPageRangeList::RemovePageRange(PageRange const& range) {
+    auto const from = std::ranges::partition_point(
+        ranges_, [&](PageRange const& other) { return other.GetTo() < range.GetFrom(); });
+    auto const to = std::partition_point(
+        from, ranges_.end(), [&](PageRange const& other) { return other.GetFrom() <= range.GetTo(); });
+    if (from == to) return false;
     std::vector<PageRange> left;
-    bool isAnyRemoved = false;
-    for (PageRange const& own : ranges_) {
-        if (!own.Overlaps(range)) {
-            left.push_back(own);
-            continue;
-        }
-        isAnyRemoved = true;
-        if (own.GetFrom() < range.GetFrom()) left.emplace_back(own.GetFrom(), range.GetFrom() - 1);
-        if (range.GetTo() < own.GetTo()) left.emplace_back(range.GetTo() + 1, own.GetTo());
-    }
-    ranges_ = std::move(left);
-    return isAnyRemoved;
+    if (from->GetFrom() < range.GetFrom()) left.emplace_back(from->GetFrom(), range.GetFrom() - 1);
+    if (range.GetTo() < std::prev(to)->GetTo()) left.emplace_back(range.GetTo() + 1, std::prev(to)->GetTo());
+    ranges_.insert(ranges_.erase(from, to), left.begin(), left.end());
+    return true;
 }
 
 bool ExceptionItemPageRangeList::RemovePages(std::vector<PageRange> const& ranges) {
@@ -169,10 +166,11 @@ void ExceptionList::EditAndCreateExceptions(SelectedSpecialPageItems const& sele
         AddExceptions(ranges.empty() ? std::vector{rows.front()->GetPageRange()} : ranges);
         return;
     }
-    for (auto const* const row : rows) {
-        Item const target = GetItemWithDraftLaidOver(row->GetExceptionItem());
-        static_cast<ExceptionItem&>(*target).AddPageRanges({row->GetPageRange()});
-    }
+    std::vector<SpecialPageItem const*> originals;
+    for (auto const* const row : rows) originals.push_back(&row->GetExceptionItem());
+    Items const targets = GetItemsWithDraftLaidOver(originals);
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        static_cast<ExceptionItem&>(*targets[i]).AddPageRanges({rows[i]->GetPageRange()});
     StoreAndReload();
 }
 

@@ -1,6 +1,7 @@
 #include "datamodel/specialpages/inserts.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/exception.h"
 #include "base/format.h"
@@ -165,10 +166,10 @@ InsertItem* InsertList::FindOwner(InsertPlace const& place) const {
 std::vector<InsertPlace> InsertList::GenerateSortedMappingItemList(
     SelectedSpecialPageItems const& selected) const {
     std::vector<InsertPlace> places;
+    std::set<InsertPageMappingItem const*> seen;
     for (auto const* const row : selected.GetRowsOfKind<InsertSummaryItem>()) {
         InsertPlace const& place = row->GetMappingItem();
-        auto const isThis = [&](InsertPlace const& other) { return other.Get() == place.Get(); };
-        if (FindOwner(place) && std::none_of(places.begin(), places.end(), isThis)) places.push_back(place);
+        if (FindOwner(place) && seen.insert(place.Get()).second) places.push_back(place);
     }
     std::stable_sort(places.begin(), places.end(), [](InsertPlace const& left, InsertPlace const& right) {
         return left->GetOrder() < right->GetOrder();
@@ -211,13 +212,14 @@ void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
         else
             for (std::uint32_t const page : pages) item.AddPage(page, quantity);
     } else {
-        for (auto const& place : places) {
-            targets.push_back(GetItemWithDraftLaidOver(place->GetInsertItem()));
-            static_cast<InsertItem&>(*targets.back())
-                .AddPage(place->GetAfterPage(),
-                         quantityStatus == kReadSpecified ? quantity : place->GetQuantity(),
-                         place->GetOrder());
-        }
+        std::vector<SpecialPageItem const*> originals;
+        for (auto const& place : places) originals.push_back(&place->GetInsertItem());
+        targets = GetItemsWithDraftLaidOver(originals);
+        for (std::size_t i = 0; i < places.size(); ++i)
+            static_cast<InsertItem&>(*targets[i])
+                .AddPage(places[i]->GetAfterPage(),
+                         quantityStatus == kReadSpecified ? quantity : places[i]->GetQuantity(),
+                         places[i]->GetOrder());
     }
     mapper_.RationalizeOrderPositionsForAllEntries();
     StoreAndReload();
