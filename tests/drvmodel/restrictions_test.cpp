@@ -126,8 +126,12 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
 // Reads the printer's reply when the device interface does: once the model wants to know of restrictions.
 class RestrictedModel final : public IObserver {
 public:
-    explicit RestrictedModel(std::vector<std::string> replies) : replies_(std::move(replies)) {}
-    explicit RestrictedModel(std::string const& reply) : RestrictedModel(std::vector{reply}) {}
+    explicit RestrictedModel(
+        std::vector<std::string> replies, DataModel::Integrate stateMore = [](auto&) {})
+        : replies_(std::move(replies)), stateMore_(std::move(stateMore)) {}
+    explicit RestrictedModel(
+        std::string const& reply, DataModel::Integrate stateMore = [](auto&) {})
+        : RestrictedModel(std::vector{reply}, std::move(stateMore)) {}
 
     void ProcessNotification(INotification const& notification, unsigned) override {
         if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
@@ -172,10 +176,12 @@ public:
 
 private:
     std::vector<std::string> replies_;
+    DataModel::Integrate stateMore_;
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
     DataModel model_{[this](SourceDataIntegratorInterfaces& integrator) {
         integrator_ = &integrator;
         StatePrinter(integrator);
+        stateMore_(integrator);
         auto& observers = dynamic_cast<DataModelObserverInterfaces&>(integrator);
         observers.RegisterObserver(*this, SETTINGS_DEFAULT, Path(FeatureNamed("kdrv-cbr-user-restricted")),
                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_DELAYED);
@@ -195,6 +201,29 @@ TEST(Restrictions, AreOffForTheUserWhoReadsWhy) {
     EXPECT_EQ(model.heard, std::vector{EVENT_COLOR_RESTRICTED});
     model.GetServices().GetListOfFeatures(Path(kCover)).SetIsSpecified(true);
     EXPECT_NE(model.Choose(Path(kCover, kColorEffects), kColor), kColor);
+}
+
+// Of the printer: grey pages have no enhanced quality.
+TEST(Restrictions, GoBeforeRulesOfThePrinter) {
+    RestrictedModel model(Reply(Restriction(kForUser, kNoColor)),
+                          [](SourceDataIntegratorInterfaces& integrator) {
+                              integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                                  MakeShared<ConstraintMkIIDefinition>(
+                                      Condition(FeatureId(kColorEffects), EQUAL_TO, kGray),
+                                      Condition(FeatureId(kQuality), NOT_EQUAL_TO, kEnhanced)));
+                          });
+    EXPECT_EQ(model.Choose(Path(kQuality), kEnhanced), kStandard);
+    EXPECT_EQ(model.Get(Path(kColorEffects)), kGray);
+}
+
+TEST(Restrictions, LeaveWhatThePrinterCannotDoWithout) {
+    RestrictedModel model(Reply(Restriction(kForUser, kNoColor) +
+                                Restriction(kForUser, List("sides-supported", {"two-sided-long-edge"}))),
+                          [](SourceDataIntegratorInterfaces& integrator) {
+                              Capabilities(integrator).Add(kColorEffects, {kColor});
+                          });
+    EXPECT_EQ(model.Get(Path(kColorEffects)), kColor);
+    EXPECT_NE(model.Choose(Path(kSides), kTwoSided), kTwoSided) << "the others hold";
 }
 
 TEST(Restrictions, HoldOnlyInTheirContext) {

@@ -146,10 +146,9 @@ Condition GetTrigger(CbrContext const& context) {
 // to follow its rule. Each takes its turn, for the engine lets only the weakest of them give way.
 class Statement {
 public:
-    Statement(SharedPtr<CbrInstance> const& instance, ConstraintType type,
-              IConstraintsIntegratorMkII& constraints)
+    Statement(SharedPtr<CbrInstance> const& instance, IConstraintsIntegratorMkII& constraints)
         : constraints_(constraints),
-          options_(ConstraintMkIIOptions(type) | CRE_PREVENT_CAPABILITY_REMOVAL |
+          options_(ConstraintMkIIOptions(CT_INTERATTRIBUTE_RESTRICTION) | CRE_PREVENT_CAPABILITY_REMOVAL |
                    ConstraintMkIIOptions::MsgRequest(instance)) {
         for (CbrRestrictedFeature const& restricted : instance->GetRestrictedFeatures())
             rules_.push_back(GetRules(restricted));
@@ -184,19 +183,10 @@ private:
 
 }  // namespace
 
-// Default restrictions yield to what the printer can't do. But they would let the user break a combination,
-// and would themselves yield to one.
 void StateConstraints(CbrList const& restrictions, IConstraintsIntegratorMkII& constraints) {
-    CbrList inEffect = restrictions;
-    std::erase_if(inEffect, [](auto const& instance) { return !instance->GetContext().IsInEffect(); });
-    bool const hasCombinations = std::any_of(inEffect.begin(), inEffect.end(), [](auto const& instance) {
-        return instance->GetRestrictedFeatures().size() > 1;
-    });
-    for (auto const& instance : inEffect)
-        Statement(instance,
-                  hasCombinations ? CT_INTERATTRIBUTE_RESTRICTION : CT_INTERATTRIBUTE_DEFAULT_RESTRICTION,
-                  constraints)
-            .State(GetTrigger(instance->GetContext()));
+    for (auto const& instance : restrictions)
+        if (instance->GetContext().IsInEffect())
+            Statement(instance, constraints).State(GetTrigger(instance->GetContext()));
 }
 
 std::vector<EventEnum> GetEvents(CbrInstance const& instance) {
