@@ -4,6 +4,7 @@
 #include "base/environment.h"
 #include "base/time.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/restrictions/cbrconstraints.h"
 #include "datamodel/restrictions/cbrservices.h"
 #include "datamodel/restrictions/cbrtranslator.h"
 #include "drvmodel/support/datamodel.h"
@@ -398,6 +399,26 @@ TEST(Restrictions, StayWhenASavedStateComesBack) {
         EXPECT_EQ(model.Get(Path(kColorEffects)), kGray) << context;
         EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray) << context;
     }
+}
+
+// A setting that holds several values takes a constraint for each of them.
+TEST(Restrictions, OfADamagedReplyEndSomewhere) {
+    struct Counter final : IConstraintsIntegratorMkII {
+        std::size_t constraints = 0;
+        void AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const&) override { ++constraints; }
+        void RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const&) override {}
+        void RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const&) override {}
+    } counter;
+    ValSet values;
+    for (int value = 0; value < 900; ++value) values.Add(tagValueEnum{kStaple + value});
+    CbrContext context;
+    context.userName = "jane";
+    CbrList restrictions;
+    for (int i = 0; i < 20; ++i)
+        restrictions.push_back(
+            MakeShared<CbrInstance>(context, CbrInstance::Restricted{{kFinishings, values, {}}}));
+    StateConstraints(restrictions, counter);
+    EXPECT_EQ(counter.constraints, 11u * 900);
 }
 
 // The engine takes no more constraints then.

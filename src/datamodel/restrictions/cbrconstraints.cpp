@@ -154,13 +154,13 @@ public:
             rules_.push_back(GetRules(restricted));
     }
 
-    void State(Condition const& trigger) const {
-        // Only a damaged reply needs more.
-        constexpr std::size_t kMostConstraints = 1000;
+    // Answers how many there are. When that is more than `most`, it states none.
+    std::size_t State(Condition const& trigger, std::size_t most) const {
         std::size_t count = rules_.size();
         for (Rules const& rules : rules_)
-            if (count > kMostConstraints || (count *= rules.size()) > kMostConstraints) return;
+            if (count > most || (count *= rules.size()) > most) return 0;
         for (std::size_t target = 0; target < rules_.size(); ++target) StateFrom(0, trigger, target);
+        return count;
     }
 
 private:
@@ -184,9 +184,13 @@ private:
 }  // namespace
 
 void StateConstraints(CbrList const& restrictions, IConstraintsIntegratorMkII& constraints) {
+    // Only a damaged reply needs more.
+    constexpr std::size_t kMostForOne = 1000, kMostForAll = 10'000;
+    std::size_t left = kMostForAll;
     for (auto const& instance : restrictions)
         if (instance->GetContext().IsInEffect())
-            Statement(instance, constraints).State(GetTrigger(instance->GetContext()));
+            left -= Statement(instance, constraints)
+                        .State(GetTrigger(instance->GetContext()), std::min(left, kMostForOne));
 }
 
 std::vector<EventEnum> GetEvents(CbrInstance const& instance) {
