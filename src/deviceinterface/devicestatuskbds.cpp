@@ -54,6 +54,9 @@ bool DeviceStatusKBDS::Update(PrinterStatus& status) {
     if (!Ask("alert-status-col,colorant-housing-col,input-trays-col,printer-location", 10'000, reply,
              document))
         return false;
+    auto const trays =
+        document.getDocument().GetDocumentElement().FindNamedChildElementNode("input-trays-col");
+    if (trays.Exists() && trays.GetNumberOfElementNodes("value") > kMostTrays) return false;
     status.kbdsReply = std::move(reply);
     return true;
 }

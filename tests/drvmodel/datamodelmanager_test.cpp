@@ -4,6 +4,9 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
+#include "drvmodel/support/treetext.h"
 
 namespace drv {
 
@@ -214,6 +217,26 @@ TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {
     model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
     model.services.GetIntegerFeature(CopiesPath()).GetValue(copies);
     EXPECT_EQ(copies, 3);
+}
+
+// Each page has two settings that the printer lacks. An observer that hears at once removes the first page.
+TEST(SettingsValidator, PagesMayGoWhileItTellsOfThem) {
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) { Capabilities(integrator).Add(kInserts); });
+    Settings& settings = model.manager.GetCurrentSettingsRef();
+    for (std::uint32_t i = 0; i < 3; ++i) {
+        settings.SetIntegerValue(Path(kInserts, Item{i}, kCopies), 2);
+        settings.SetOptionValue(Path(kInserts, Item{i}, kSides), ValueId(kOneSided));
+    }
+    TestObserver observer;
+    observer.answer = [&] {
+        auto inserts = model.services.GetListOfValues(Path(kInserts));
+        if (inserts.GetNumItems() == 3) inserts.DeleteItem(0);
+    };
+    model.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
+    EXPECT_EQ(ToText(*settings.FindListValue(Path(kInserts)), kSpecifiedOnly), "[{} {}]");
 }
 
 // A store of an old version names features that are no more.
