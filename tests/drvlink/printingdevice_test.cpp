@@ -91,9 +91,16 @@ TEST_F(PrinterIdentification, RemembersWhoAnswersTheDataService) {
     EXPECT_TRUE(Identify(true));
     EXPECT_EQ(device.Requests().size(), asked) << "the service comes first now";
     reply = "";
+    device.values = Printer();
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(Identify(true));
+    EXPECT_EQ(server.GetRequests().size(), 3u) << "no longer, as it fails and the device answers by SNMP";
+
+    device.values.clear();
+    reply = "<nothing/>";
+    EXPECT_TRUE(Identify(true));
+    reply = "";
     EXPECT_FALSE(Identify(true));
-    EXPECT_GT(device.Requests().size(), asked);
-    EXPECT_EQ(server.GetRequests().size(), 3u) << "and is asked once";
+    EXPECT_EQ(server.GetRequests().size(), 5u) << "it is asked once";
 }
 
 TEST_F(PrinterIdentification, FindsTheDataServiceAtAnyAddressOfAName) {

@@ -96,14 +96,19 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
 bool PrintingDevice::Identify(bool readPrivate, bool retryKbds, CKString const& community,
                               platform::Event const* stop) {
     WebPorts ports(address, stop);
-    if (DeviceMemory(kAnswersDataService).Recall(address)) {
+    DeviceMemory services(kAnswersDataService);
+    bool const hadService = services.Recall(address).has_value();
+    if (hadService) {
         if (GetBasicInfoViaKBDS(ports, stop)) return true;
         retryKbds = false;
     }
     auto const whileSilent = [&] {
         if (retryKbds) ports.Knock();
     };
-    if (GetBasicInfoViaSNMP(readPrivate, community, stop, whileSilent)) return true;
+    if (GetBasicInfoViaSNMP(readPrivate, community, stop, whileSilent)) {
+        if (hadService) services.Forget(address);  // or everybody would wait for it first
+        return true;
+    }
     return retryKbds && GetBasicInfoViaKBDS(ports, stop);
 }
 
