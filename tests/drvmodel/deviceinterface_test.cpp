@@ -367,10 +367,13 @@ protected:
         service.emplace("127.0.0.1", [this](HttpMessage const& request) {
             std::lock_guard const hold(mutex);
             for (auto const& [attribute, answer] : answers)
-                if (request.head.find(attribute) != std::string::npos) return Reply(200, answer);
+                if (request.head.find(attribute) != std::string::npos)
+                    return answer.empty() ? HttpAnswer{"HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n", true}
+                                          : Reply(200, answer);
             return Reply(404, "");
         });
     }
+    // An empty answer begins well and never ends.
     void Answer(std::string const& attribute, std::string const& answer) {
         std::lock_guard const hold(mutex);
         answers[attribute] = answer;
@@ -397,6 +400,21 @@ TEST_F(DataServiceTest, TellsTheInstalledOptions) {
     Answer("installable-options-actual-col", "<html><body>Who are you?</body></html>");
     Driver driver;
     EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << "as it said last";
+}
+
+TEST_F(DataServiceTest, KeepsAHostWaitingOnceOnly) {
+    for (char const* const attribute : {"installable-options-actual-col", "job-template", "ldap-col"})
+        Answer(attribute, "");
+    for (int i = 0; i < 2; ++i) {
+        Driver driver;
+        driver.services.ProcessEvent(EventNotification(EVENT_OBTAIN_LANFAX_REGISTRY_VALUES));
+    }
+    auto const requests = service->GetRequests();
+    EXPECT_EQ(std::ranges::count_if(requests,
+                                    [](HttpMessage const& request) {  // the others run in the background
+                                        return request.head.find("alert-status-col") == std::string::npos;
+                                    }),
+              1);
 }
 
 TEST_F(DataServiceTest, CostsNobodyAnUndoWhenItAnswersLate) {
