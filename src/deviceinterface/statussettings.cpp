@@ -152,6 +152,7 @@ void WriteTrays(std::vector<TrayState> const& trays, ListOfValuesRef items,
 }
 
 void WriteJobStorage(tagValueEnum space, FeatureServices& services) {
+    if (space == PrinterStatus::kNotTold) return;
     FeatureIdWithContext const storage = GetPath({kOptions, kJobStorage});
     if (space != kUnspecified && services.IsFeatureSupported(storage))
         services.GetOptionFeature(storage).SetValue(ValueId(ValueNamed(kJobStorage, "installed")));

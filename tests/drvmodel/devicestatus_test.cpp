@@ -37,6 +37,7 @@ constexpr tagFeatureEnum kConnection = FeatureNamed("kdrv-device-connection");
 constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
 constexpr tagFeatureEnum kOptions = FeatureNamed("installable-options-actual-col");
 constexpr tagFeatureEnum kJobStorage = FeatureNamed("installable-job-storage-actual");
+constexpr tagFeatureEnum kSavedJobSpace = FeatureNamed("kdrv-saved-job-disk-avail");
 
 using Texts = std::vector<std::string>;
 
@@ -151,6 +152,9 @@ protected:
             Capabilities(integrator, Path(kOptions))
                 .Add(kJobStorage,
                      {ValueNamed(kJobStorage, "installed"), ValueNamed(kJobStorage, "not-installed")});
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(FeatureId(kSavedJobSpace))
+                .SetValue(ValueId(ValueNamed(kSavedJobSpace, "disk-space-ample")));
         },
         &host};
 };
@@ -229,6 +233,37 @@ TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
     EXPECT_TRUE(Ask());
     EXPECT_EQ(GetTrays(),
               (Texts{"tray-2 ready 50 stationery iso-a4 white -", "bypass-tray ready -3 Plain Paper   -"}));
+}
+
+// A setting that has become unspecified is no longer there for the rest of the session.
+TEST_F(DeviceStatusTest, KnowsTheSpaceForSavedJobsOnceThePrinterHasToldIt) {
+    struct Case {
+        char const* sysObjectId;
+        std::int32_t answer;
+        SnmpDevice::Fault fault;
+        char const* space;
+    };
+    for (auto const& c : {Case{"1.3.6.1.4.1.32473.2.3", 1, SnmpDevice::kSilent, "disk-space-ample"},
+                          {"1.3.6.1.4.1.32473.2.3", 1, SnmpDevice::kNone, "disk-space-too-low"},
+                          {"", 2, SnmpDevice::kNone, "disk-space-warning"},
+                          {"1.3.6.1.4.1.9999.1", 4, SnmpDevice::kNone, ""}}) {
+        constexpr char const* kSpace = "1.3.6.1.4.1.32473.8.74.6.2.1.7.22.600.348.1";
+        values[kSpace] = SnmpValue::Integer(c.answer);
+        StartDevice([&c](SnmpMessage const& request) {
+            bool const isHit = !request.items.empty() && request.items[0].first == kSpace;
+            return isHit ? c.fault : SnmpDevice::kNone;
+        });
+        DeviceStatusSNMP reader(c.sysObjectId, "public", 0);
+        Ask(reader);
+        EXPECT_EQ(Option(kSavedJobSpace), c.space) << c.sysObjectId << ", " << c.answer;
+    }
+}
+
+TEST_F(DeviceStatusTest, KeepsItsTraysWhileNobodyAsksForThem) {
+    ASSERT_TRUE(Ask());
+    auto const trays = GetTrays();
+    EXPECT_TRUE(Ask(0));
+    EXPECT_EQ(GetTrays(), trays);
 }
 
 // Three of ten answers are late, damaged, somebody else's or don't come.
