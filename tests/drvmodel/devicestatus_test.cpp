@@ -32,6 +32,7 @@ constexpr tagFeatureEnum kMediaCol = FeatureNamed("media-col");
 constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kColorants = FeatureNamed("colorant-housing-col");
+constexpr tagFeatureEnum kColorant = FeatureNamed("colorant");
 constexpr tagFeatureEnum kAlerts = FeatureNamed("alert-status-col");
 constexpr tagFeatureEnum kConnection = FeatureNamed("kdrv-device-connection");
 constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
@@ -116,7 +117,7 @@ protected:
     Texts GetColorants() {
         Texts colorants;
         for (unsigned i = 0; i < model.services.GetListOfValues(Path(kColorants)).GetNumItems(); ++i)
-            colorants.push_back(Option(kColorants, Item{i}, FeatureNamed("colorant")) + " " +
+            colorants.push_back(Option(kColorants, Item{i}, kColorant) + " " +
                                 Number(kColorants, Item{i}, FeatureNamed("colorant-level")));
         return colorants;
     }
@@ -296,6 +297,50 @@ TEST_F(DeviceStatusTest, IsKeptForTheNextStart) {
     device.reset();
     Ask();
     EXPECT_EQ(GetTrays(), trays);
+}
+
+TEST_F(DeviceStatusTest, GivesWayToWhatThePrinterSaysNow) {
+    InstallPrinter();
+    ASSERT_TRUE(Ask());
+    ListOfValuesRef trays = model.services.GetListOfValues(Path(kTrays));
+    ListOfValuesRef colorants = model.services.GetListOfValues(Path(kColorants));
+    for (bool const isFilledBySomebodyElse : {false, true}) {
+        trays.DeleteAllItems();
+        colorants.DeleteAllItems();
+        if (isFilledBySomebodyElse) {
+            trays.CreateListOfFeatures().GetOptionFeature(FeatureId(kTrayName)).SetValue("tray-2");
+            colorants.CreateListOfFeatures().GetOptionFeature(FeatureId(kColorant)).SetValue("black");
+        }
+        device.reset();
+        DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+        reader.SetRefreshRate(std::chrono::milliseconds(10));
+        reader.IntegrateSourceData(model.manager);
+        reader.Initialize(ThreadedBidi::kRepeatedly, "127.0.0.1", product);
+        reader.UpdateDataModel(model.services);
+        EXPECT_EQ(trays.GetNumItems(), isFilledBySomebodyElse ? 1u : 3u) << "as the last session left them";
+
+        auto const before = values;
+        values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 4");
+        values["1.3.6.1.2.1.43.11.1.1.9.1.1"] = SnmpValue::Integer(200);
+        values["1.3.6.1.2.1.1.6.0"] = SnmpValue::Text(isFilledBySomebodyElse ? "4th floor" : "3rd floor");
+        StartDevice();
+        auto const location = std::exchange(values, before)["1.3.6.1.2.1.1.6.0"].contents;
+        auto const getLocation = [this] {
+            CKString text;
+            model.services.GetStringFeature(Path(FeatureNamed("printer-location"))).GetValue(text);
+            return text;
+        };
+        while (getLocation() != location) ASSERT_TRUE(platform::PumpMessage(std::chrono::seconds(20)));
+        if (isFilledBySomebodyElse) {
+            EXPECT_EQ(GetTrays(), Texts{"tray-2 empty 0 labels na-letter  -"});
+            EXPECT_EQ(GetColorants(), Texts{"black -"});
+        } else {
+            EXPECT_EQ(GetTrays(),
+                      (Texts{"tray-4 ready 50 stationery iso-a4 white -",
+                             "tray-2 empty 0 labels na-letter  -", "bypass-tray ready -3 Plain Paper   -"}));
+            EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 1"}));
+        }
+    }
 }
 
 TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
