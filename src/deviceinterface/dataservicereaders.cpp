@@ -57,6 +57,11 @@ bool DataServiceReader::UnpackCachedDataBytes(ByteBuffer const& bytes) {
     return true;
 }
 
+void DataServiceReader::ForgetWhatTheModelKnows() {
+    std::lock_guard const hold(GetLock());
+    isNews_ = !answer_.empty();
+}
+
 void DataServiceReader::ImportAnswer() {
     ByteBuffer answer;
     {

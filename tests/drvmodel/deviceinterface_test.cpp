@@ -117,6 +117,12 @@ struct Driver {
             names.push_back(Option(Path(kTrays, Item{i}, kTrayName)));
         return names;
     }
+    // As a host does it in the printer's properties.
+    void SetDriverDefaults() {
+        services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+        EXPECT_NE(Option(Path(kOptions, kDuplex)), "installed");
+        device.UpdateDataModelWithAutoConfigInfo();
+    }
     // Pumps messages until the setting has the value.
     void WaitFor(FeatureIdWithContext const& path, std::string const& value) {
         auto const end = std::chrono::steady_clock::now() + 20s;
@@ -173,17 +179,58 @@ TEST_F(DeviceInterfaceTest, AsksThePrinterAsMuchAsItMay) {
          {Case{DeviceInterface::kNoBidi, false, false, "", "http://10.0.0.7", "device-connection-none"},
           {DeviceInterface::kLimitedBidi, true, false, "Kelvo C20", "", "device-connection-connected"},
           {DeviceInterface::kFullBidi, true, true, "Kelvo C20", "http://127.0.0.1",
-           "device-connection-connected"}}) {
+           "device-connection-connected-with-data"}}) {
         Printer printer;
         Driver driver(c.bidi);
         EXPECT_EQ(driver.device.IsValid(), c.isValid) << c.bidi;
         EXPECT_EQ(driver.device.GetModelName(), c.model) << c.bidi;
         EXPECT_EQ(driver.Text(kWebLink), c.link) << c.bidi;
-        EXPECT_EQ(driver.Option(Path(kConnection)), c.connection) << c.bidi;
+        driver.WaitFor(Path(kConnection), c.connection);
         EXPECT_EQ(printer.Requests().empty(), c.bidi == DeviceInterface::kNoBidi);
         bool hasSeparator = false;
         driver.services.GetBooleanFeature(Path(FeatureNamed("kdrv-ms-separator"))).GetValue(hasSeparator);
         EXPECT_TRUE(hasSeparator);
+    }
+}
+
+TEST_F(DeviceInterfaceTest, BringsBackWhatIsInstalledAfterAReset) {
+    Printer const printer;
+    Driver driver;
+    driver.SetDriverDefaults();
+    EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+}
+
+TEST_F(DeviceInterfaceTest, TellsAHostThatHasLoadedAnOldStateHowThePrinterIsNow) {
+    constexpr tagFeatureEnum kLocation = FeatureNamed("printer-location");
+    std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
+        << "toner-order = MonoSingleBlack\n";
+    auto const getStatus = [](Driver& driver) {
+        std::int32_t toner = 0;
+        driver.services
+            .GetIntegerFeature(
+                Path(FeatureNamed("colorant-housing-col"), Item{0}, FeatureNamed("colorant-level")))
+            .GetValue(toner);
+        return driver.Text(kLocation) + ", " + std::to_string(toner) + ", " + driver.Trays().at(0);
+    };
+    ByteBuffer state;
+    for (std::string const floor : {"2", "4"}) {
+        Printer printer;
+        printer.values["1.3.6.1.2.1.1.6.0"] = SnmpValue::Text("floor " + floor);
+        printer.values["1.3.6.1.2.1.43.11.1.1.9.1.1"] = SnmpValue::Integer(200 * std::stoi(floor));
+        printer.values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("tray " + floor);
+        Driver driver;
+        while (driver.Text(kLocation) != "floor " + floor) ASSERT_TRUE(platform::PumpMessage(20s));
+        std::string const status = "floor " + floor + ", " + floor + ", tray-" + floor;
+        EXPECT_EQ(getStatus(driver), status);
+        if (state.empty()) {
+            state = driver.model.ExportDataModelState();
+            continue;
+        }
+        driver.model.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(getStatus(driver), "floor 2, 2, tray-2");
+        driver.device.ForcedRefreshDeviceStatus();
+        while (driver.Text(kLocation) != "floor " + floor) ASSERT_TRUE(platform::PumpMessage(2s));
+        EXPECT_EQ(getStatus(driver), status);
     }
 }
 
@@ -394,8 +441,11 @@ TEST_F(DataServiceTest, TellsTheInstalledOptions) {
     Answer("installable-options-actual-col", kInstalled);
     {
         Driver driver;
-        EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
-        EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher");
+        for (bool const isReset : {false, true}) {
+            if (isReset) driver.SetDriverDefaults();
+            EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed") << isReset;
+            EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << isReset;
+        }
     }
     Answer("installable-options-actual-col", "<html><body>Who are you?</body></html>");
     Driver driver;
