@@ -385,23 +385,35 @@ TEST_F(DeviceInterfaceTest, LetsOnlyTheGroupsPrintInColourThatMay) {
     }
 }
 
-TEST_F(DeviceInterfaceTest, BringsOptionsOfOldSettingsIntoTheirCollection) {
+TEST_F(DeviceInterfaceTest, BringsOptionsOfOldSettingsIntoTheirCollectionOnce) {
     constexpr tagFeatureEnum kOldMemory = FeatureNamed("kdrv-device-optional-memory");
     constexpr tagFeatureEnum kMemory = FeatureNamed("installable-memory-actual");
-    Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) {
-        Capabilities(integrator).Add(kDuplex).Add(kOldMemory);
-        Capabilities(integrator, Path(kOptions)).Add(kMemory);
-    });
-    auto const import = [&](tagFeatureEnum option, char const* value) {
-        driver.services.GetOptionFeature(Path(option)).SetValue(value);
-        auto& upgrades = driver.services.GetUpgradeServicesRef();
-        upgrades.AddUpgradeNotification(SETTINGS_CURRENT, {SharedPath(option)});
-        upgrades.NotifyUpgradeObservers();
+    constexpr tagFeatureEnum kPasscode = FeatureNamed("kdrv-ui-installable-fax-passcode");
+    struct Case {
+        tagFeatureEnum old, option;
+        char const *value, *newValue;
+        bool staysInPlace;
     };
-    import(kDuplex, "installed");
-    EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
-    import(kOldMemory, "64");
-    EXPECT_EQ(driver.Option(Path(kOptions, kMemory)), "64");
+    for (auto const& c :
+         {Case{kDuplex, kDuplex, "installed", "not-installed", false},
+          {kOldMemory, kMemory, "64", "128", false},
+          {kPasscode, kPasscode, "kdrv-ui-fax-passcode-enable", "kdrv-ui-fax-passcode-enable", true}}) {
+        Driver driver(DeviceInterface::kNoBidi, [&c](auto& integrator) {
+            Capabilities(integrator).Add(c.old);
+            Capabilities(integrator, Path(kOptions)).Add(c.option);
+        });
+        auto const load = [&] {
+            auto& upgrades = driver.services.GetUpgradeServicesRef();
+            upgrades.AddUpgradeNotification(SETTINGS_CURRENT, {SharedPath(c.old)});
+            upgrades.NotifyUpgradeObservers();
+            return driver.Option(Path(kOptions, c.option));
+        };
+        driver.services.GetOptionFeature(Path(c.old)).SetValue(c.value);
+        EXPECT_EQ(load(), c.value);
+        driver.services.GetOptionFeature(Path(kOptions, c.option)).SetValue(c.newValue);
+        EXPECT_EQ(load(), c.newValue) << "what the user has chosen since";
+        EXPECT_EQ(driver.services.GetOptionFeature(Path(c.old)).IsSpecified(), c.staysInPlace);
+    }
 }
 
 class DataServiceTest : public DeviceInterfaceTest {
