@@ -32,11 +32,13 @@ constexpr tagFeatureEnum kMediaCol = FeatureNamed("media-col");
 constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kColorants = FeatureNamed("colorant-housing-col");
+constexpr tagFeatureEnum kColorant = FeatureNamed("colorant");
 constexpr tagFeatureEnum kAlerts = FeatureNamed("alert-status-col");
 constexpr tagFeatureEnum kConnection = FeatureNamed("kdrv-device-connection");
 constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
 constexpr tagFeatureEnum kOptions = FeatureNamed("installable-options-actual-col");
 constexpr tagFeatureEnum kJobStorage = FeatureNamed("installable-job-storage-actual");
+constexpr tagFeatureEnum kSavedJobSpace = FeatureNamed("kdrv-saved-job-disk-avail");
 
 using Texts = std::vector<std::string>;
 
@@ -115,7 +117,7 @@ protected:
     Texts GetColorants() {
         Texts colorants;
         for (unsigned i = 0; i < model.services.GetListOfValues(Path(kColorants)).GetNumItems(); ++i)
-            colorants.push_back(Option(kColorants, Item{i}, FeatureNamed("colorant")) + " " +
+            colorants.push_back(Option(kColorants, Item{i}, kColorant) + " " +
                                 Number(kColorants, Item{i}, FeatureNamed("colorant-level")));
         return colorants;
     }
@@ -151,6 +153,9 @@ protected:
             Capabilities(integrator, Path(kOptions))
                 .Add(kJobStorage,
                      {ValueNamed(kJobStorage, "installed"), ValueNamed(kJobStorage, "not-installed")});
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(FeatureId(kSavedJobSpace))
+                .SetValue(ValueId(ValueNamed(kSavedJobSpace, "disk-space-ample")));
         },
         &host};
 };
@@ -231,6 +236,37 @@ TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
               (Texts{"tray-2 ready 50 stationery iso-a4 white -", "bypass-tray ready -3 Plain Paper   -"}));
 }
 
+// A setting that has become unspecified is no longer there for the rest of the session.
+TEST_F(DeviceStatusTest, KnowsTheSpaceForSavedJobsOnceThePrinterHasToldIt) {
+    struct Case {
+        char const* sysObjectId;
+        std::int32_t answer;
+        SnmpDevice::Fault fault;
+        char const* space;
+    };
+    for (auto const& c : {Case{"1.3.6.1.4.1.32473.2.3", 1, SnmpDevice::kSilent, "disk-space-ample"},
+                          {"1.3.6.1.4.1.32473.2.3", 1, SnmpDevice::kNone, "disk-space-too-low"},
+                          {"", 2, SnmpDevice::kNone, "disk-space-warning"},
+                          {"1.3.6.1.4.1.9999.1", 4, SnmpDevice::kNone, ""}}) {
+        constexpr char const* kSpace = "1.3.6.1.4.1.32473.8.74.6.2.1.7.22.600.348.1";
+        values[kSpace] = SnmpValue::Integer(c.answer);
+        StartDevice([&c](SnmpMessage const& request) {
+            bool const isHit = !request.items.empty() && request.items[0].first == kSpace;
+            return isHit ? c.fault : SnmpDevice::kNone;
+        });
+        DeviceStatusSNMP reader(c.sysObjectId, "public", 0);
+        Ask(reader);
+        EXPECT_EQ(Option(kSavedJobSpace), c.space) << c.sysObjectId << ", " << c.answer;
+    }
+}
+
+TEST_F(DeviceStatusTest, KeepsItsTraysWhileNobodyAsksForThem) {
+    ASSERT_TRUE(Ask());
+    auto const trays = GetTrays();
+    EXPECT_TRUE(Ask(0));
+    EXPECT_EQ(GetTrays(), trays);
+}
+
 // Three of ten answers are late, damaged, somebody else's or don't come.
 TEST_F(DeviceStatusTest, EndsAtOnceAndLosesNothingHoweverThePrinterAnswers) {
     ASSERT_TRUE(Ask());
@@ -263,6 +299,50 @@ TEST_F(DeviceStatusTest, IsKeptForTheNextStart) {
     EXPECT_EQ(GetTrays(), trays);
 }
 
+TEST_F(DeviceStatusTest, GivesWayToWhatThePrinterSaysNow) {
+    InstallPrinter();
+    ASSERT_TRUE(Ask());
+    ListOfValuesRef trays = model.services.GetListOfValues(Path(kTrays));
+    ListOfValuesRef colorants = model.services.GetListOfValues(Path(kColorants));
+    for (bool const isFilledBySomebodyElse : {false, true}) {
+        trays.DeleteAllItems();
+        colorants.DeleteAllItems();
+        if (isFilledBySomebodyElse) {
+            trays.CreateListOfFeatures().GetOptionFeature(FeatureId(kTrayName)).SetValue("tray-2");
+            colorants.CreateListOfFeatures().GetOptionFeature(FeatureId(kColorant)).SetValue("black");
+        }
+        device.reset();
+        DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+        reader.SetRefreshRate(std::chrono::milliseconds(10));
+        reader.IntegrateSourceData(model.manager);
+        reader.Initialize(ThreadedBidi::kRepeatedly, "127.0.0.1", product);
+        reader.UpdateDataModel(model.services);
+        EXPECT_EQ(trays.GetNumItems(), isFilledBySomebodyElse ? 1u : 3u) << "as the last session left them";
+
+        auto const before = values;
+        values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 4");
+        values["1.3.6.1.2.1.43.11.1.1.9.1.1"] = SnmpValue::Integer(200);
+        values["1.3.6.1.2.1.1.6.0"] = SnmpValue::Text(isFilledBySomebodyElse ? "4th floor" : "3rd floor");
+        StartDevice();
+        auto const location = std::exchange(values, before)["1.3.6.1.2.1.1.6.0"].contents;
+        auto const getLocation = [this] {
+            CKString text;
+            model.services.GetStringFeature(Path(FeatureNamed("printer-location"))).GetValue(text);
+            return text;
+        };
+        while (getLocation() != location) ASSERT_TRUE(platform::PumpMessage(std::chrono::seconds(20)));
+        if (isFilledBySomebodyElse) {
+            EXPECT_EQ(GetTrays(), Texts{"tray-2 empty 0 labels na-letter  -"});
+            EXPECT_EQ(GetColorants(), Texts{"black -"});
+        } else {
+            EXPECT_EQ(GetTrays(),
+                      (Texts{"tray-4 ready 50 stationery iso-a4 white -",
+                             "tray-2 empty 0 labels na-letter  -", "bypass-tray ready -3 Plain Paper   -"}));
+            EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 1"}));
+        }
+    }
+}
+
 TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
     struct Case {
         char const *order, *supplies;
@@ -274,7 +354,12 @@ TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
              {"MonoSingleBlack", "8.1.* 30000000\n9.1.* 30000000", {"black 100"}},
              {"MonoSingleBlack", "8.1.* -2\n9.1.* -2", {"black 0"}},
              {"SpecialCaseMonoDoubleBlack", "8.1.* - - 100 100\n9.1.* - - 40 60", {"black 50"}},
+             {"MonoSingleBlack", "8.1.* -2\n9.1.* 0", {"black 0"}},
              {"SpecialCaseMonoDoubleBlack", "8.1.* - - 100\n9.1.* - - 40", {"black 40"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - -2 100\n9.1.* - - -2 40", {"black 40"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - -2 100\n9.1.* - - 0 40", {"black 40"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - 100 -2\n9.1.* - - 0 -3", {"black -3"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - -2 100\n9.1.* - - -3 0", {"black -3"}},
              {"ColorKKCMY_Order",
               "8.1.* 100 100 10 10 10\n9.1.* 0 0 1 2 3",
               {"cyan 10", "magenta 20", "yellow 30", "black 0"}},
