@@ -11,6 +11,8 @@
 
 #include "drvmodel.h"
 
+using namespace drv;
+
 namespace {
 
 using Text = std::string;

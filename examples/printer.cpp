@@ -5,6 +5,8 @@
 
 #include "drvlink.h"
 
+using namespace drv;
+
 int main(int argc, char** argv) {
     if (argc != 2) {
         std::fprintf(stderr, "usage: printer ADDRESS\n");

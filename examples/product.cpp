@@ -7,6 +7,8 @@
 
 #include "drvmodel.h"
 
+using namespace drv;
+
 namespace {
 
 struct Rules final : IConstraintsIntegratorMkII {

@@ -5,6 +5,8 @@
 
 #include "drvmodel.h"
 
+using namespace drv;
+
 namespace {
 
 constexpr tagFeatureEnum kCopies = FeatureNamed("copies");

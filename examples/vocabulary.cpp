@@ -7,6 +7,8 @@
 
 #include "drvmodel.h"
 
+using namespace drv;
+
 int main(int argc, char** argv) {
     if (argc != 2 || !FeatureId::DoesFeatureIdExist(argv[1])) {
         std::fprintf(stderr, "usage: vocabulary FEATURE, for example: vocabulary sides\n");

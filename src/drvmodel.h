@@ -66,8 +66,3 @@
 #include "deviceinterface/deviceinterface.h"
 #include "deviceinterface/finisherdatabase.h"
 #include "deviceinterface/mpkupdatehandler.h"
-
-// A program that has classes of the same names defines DRV_NO_USING and writes drv::Settings.
-#ifndef DRV_NO_USING
-using namespace drv;
-#endif
