@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <list>
 #include <memory_resource>
 #include <string>
 #include <string_view>
@@ -29,13 +30,14 @@ private:
 struct ConstraintElement {
     static constexpr std::string_view kComment = "#comment";
 
-    ConstraintElement(ConstraintElementMemory& memory, std::string_view name)
-        : name(memory.Keep(name)), attributes(memory.Get()), text(memory.Get()), children(memory.Get()) {}
+    ConstraintElement(ConstraintElementMemory& memory, std::string_view name, std::size_t offset)
+        : name(name), offset(offset), attributes(memory.Get()), text(memory.Get()), children(memory.Get()) {}
 
     std::string_view name;
+    std::size_t offset;  // where it stands in the document
     std::pmr::vector<std::pair<std::string_view, std::string_view>> attributes;
     std::pmr::string text;  // what stands directly in it
-    std::pmr::vector<ConstraintElement> children;
+    std::pmr::list<ConstraintElement> children;
 
     std::string_view const* FindAttribute(std::string_view attribute) const noexcept {  // or null
         for (auto const& [key, value] : attributes)

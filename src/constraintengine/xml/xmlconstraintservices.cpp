@@ -1,8 +1,5 @@
 #include "constraintengine/xml/xmlconstraintservices.h"
 
-#include <fstream>
-#include <sstream>
-
 #include "base/exception.h"
 #include "base/registrykey.h"
 #include "base/xml.h"
@@ -23,7 +20,7 @@ constexpr std::string_view kElementsWithText[] = {"context", "value", "ui-state"
 [[noreturn]] void Fail(char const* function) { Throw<ExceptionXMLConstraintFileParseFailed>(function); }
 
 ConstraintElement ToElement(XmlDomNode const& node, ConstraintElementMemory& memory) {
-    ConstraintElement element(memory, node.GetName().ToUtf8());
+    ConstraintElement element(memory, memory.Keep(node.GetName().ToUtf8()), 0);
     element.text = node.GetTextValue().ToUtf8();
     for (auto const& [name, value] : node.GetAttributes())
         element.attributes.emplace_back(memory.Keep(name.ToUtf8()), memory.Keep(value.ToUtf8()));
@@ -55,7 +52,8 @@ class RelationshipStream final : public XmlStreamHandler {
 public:
     explicit RelationshipStream(RelationshipReader& reader) : reader_(reader) {}
 
-    void StartElement(std::string_view prefixedName, Attributes const& attributes) override {
+    void StartElement(std::string_view prefixedName, Attributes const& attributes,
+                      std::size_t offset) override {
         std::string_view const name = WithoutPrefix(prefixedName);
         if (!hasRoot_) {
             if (name != kRoot) Fail("RelationshipStream::StartElement");
@@ -63,26 +61,23 @@ public:
             return;
         }
         if (open_.empty() && name != kRelationship) Fail("RelationshipStream::StartElement");
-        ConstraintElement& element = open_.emplace_back(memory_, name);
-        element.attributes.reserve(attributes.size());
-        for (auto const& [attribute, value] : attributes)
-            element.attributes.emplace_back(memory_.Keep(attribute), memory_.Keep(value));
+        auto& siblings = open_.empty() ? relationships_ : open_.back()->children;
+        open_.push_back(&siblings.emplace_back(memory_, name, offset));
+        open_.back()->attributes.assign(attributes.begin(), attributes.end());
         hasText_ = std::find(std::begin(kElementsWithText), std::end(kElementsWithText), name) !=
                    std::end(kElementsWithText);
     }
     void EndElement(std::string_view) override {
         if (open_.empty()) return;  // the root
         hasText_ = false;
-        if (open_.size() > 1) {
-            open_[open_.size() - 2].children.push_back(std::move(open_.back()));
-            return open_.pop_back();
-        }
-        reader_.Read(open_.back());
-        open_.clear();
+        open_.pop_back();
+        if (!open_.empty()) return;
+        reader_.Read(relationships_.front());
+        relationships_.clear();
         memory_.Reuse();
     }
     void Text(std::string_view piece) override {
-        if (hasText_) open_.back().text += piece;
+        if (hasText_) open_.back()->text += piece;
     }
 
 private:
@@ -90,7 +85,8 @@ private:
     bool hasRoot_ = false;
     bool hasText_ = false;  // the innermost one, until the end of an element in it
     ConstraintElementMemory memory_;
-    std::vector<ConstraintElement> open_;  // from the relationship to the innermost one
+    std::pmr::list<ConstraintElement> relationships_{memory_.Get()};  // the one that is being read
+    std::vector<ConstraintElement*> open_;                            // from it to the innermost one
 };
 
 // Whether contexts that name no setting are passed over. A registry that can't be used says nothing.
@@ -116,14 +112,6 @@ bool Try(Read read) {
     }
 }
 
-bool ReadStream(std::istream& document, ConstraintDestination const& destination) {
-    RelationshipReader reader(destination, {.isStream = true, .areBadContextsSkipped = true});
-    return Try([&] {
-        RelationshipStream relationships(reader);
-        return ReadXmlStream(document, relationships);
-    });
-}
-
 }  // namespace
 
 bool XmlConstraintServices::ImportXmlConstraints(ByteBuffer const& document) const {
@@ -137,13 +125,16 @@ bool XmlConstraintServices::ImportXmlConstraints(ByteBuffer const& document) con
 }
 
 bool XmlConstraintServices::ImportXmlConstraints(CKString const& path) const {
-    std::ifstream file(platform::PathFromText(path.View()), std::ios::binary);
-    return file && ReadStream(file, destination_);
+    auto const document = platform::ReadFile(platform::PathFromText(path.View()));
+    return document && ImportXmlStream(*document);
 }
 
 bool XmlConstraintServices::ImportXmlStream(std::string_view document) const {
-    std::istringstream stream{std::string(document)};
-    return ReadStream(stream, destination_);
+    RelationshipReader reader(destination_, {.isStream = true, .areBadContextsSkipped = true});
+    return Try([&] {
+        RelationshipStream relationships(reader);
+        return !ReadXmlStream(document, relationships);
+    });
 }
 
 }  // namespace drv
