@@ -242,8 +242,8 @@ FeatureIdWithContext SpecialPageItemList::GetItemPath(std::size_t index) const {
 }
 
 SpecialPageItemList::Item SpecialPageItemList::FindItemAt(unsigned indexInSettings) const {
-    auto const found = std::ranges::lower_bound(
-        items_, indexInSettings, {}, [](Item const& item) { return item->GetIndexInSettings(); });
+    auto const found = std::ranges::lower_bound(items_, indexInSettings, {},
+                                                [](Item const& item) { return item->GetIndexInSettings(); });
     return found != items_.end() && (*found)->GetIndexInSettings() == indexInSettings ? *found : nullptr;
 }
 
