@@ -264,6 +264,16 @@ TEST_F(ExceptionPages, GetAPaperSize) {
     exceptions.EnsurePaperSizeIsSpecified(height, height);  // it has one
     settings.GetDimensionValue(FeatureIdWithContext(size, kWidth), read);
     EXPECT_EQ(read, width);
+
+    // Also when the size was cleared, or all of the paper, which doesn't come back with it.
+    for (auto const& [cleared, weight] :
+         {std::pair(size, 80), {Path(kExceptions, Item{0}, kMediaCollection), -1}}) {
+        settings.SetIsSpecified(cleared, false);
+        exceptions.EnsurePaperSizeIsSpecified(height, height);
+        EXPECT_EQ(settings.GetDimensionValue(FeatureIdWithContext(size, kWidth), read), kReadSpecified);
+        EXPECT_EQ(read, height);
+        EXPECT_EQ(GetWeight(Path(kExceptions, Item{0})), weight);
+    }
 }
 
 TEST_F(InsertedSheets, OfOneKindAreOneItem) {
