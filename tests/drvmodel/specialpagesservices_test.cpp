@@ -277,6 +277,50 @@ TEST_F(SpecialPagesOfAJob, AreWholeWhenAnObserverFails) {
     EXPECT_TRUE(isTold);
 }
 
+// An observer that hears at once adds exceptions while another one is added, which then becomes like the
+// first.
+TEST_F(SpecialPagesOfAJob, AreInOneExceptionThoughOthersComeMeanwhile) {
+    auto const add = [&](tagValueEnum color, tagValueEnum sides, PageRange const& range) {
+        pages.InitializeTempExceptionCollectionForAddOrEdit({});
+        settings.SetOptionValue(Path(kExceptionDraft, kColor), color);
+        settings.SetOptionValue(Path(kExceptionDraft, kSides), sides);
+        pages.AddExceptions({range}, 10);
+    };
+    int untilAnswer = 0;
+    TestObserver observer;
+    observer.answer = [&] {
+        if (--untilAnswer == 0) add(kInColor, kTwoSided, {7, 9});
+    };
+    for (auto const& path : {Path(kExceptions), Path(kExceptions, kAnyFeature, kPages)})
+        model.services.RegisterObserver(observer, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                        OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    int answered = 0;
+    for (bool hasAnswered = true; hasAnswered; answered += hasAnswered) {
+        add(kInGray, kOneSided, {1, 2});
+        untilAnswer = answered + 1;
+        add(kInGray, kTwoSided, {6, 8});
+        hasAnswered = untilAnswer <= 0;
+        EXPECT_EQ(SelectAll({&pages.GetExceptions()}).GetPagesControlString().ToUtf8(),
+                  hasAnswered ? "1-2, 6, 7-9" : "1-2, 6-8")
+            << answered;
+        untilAnswer = 0;
+        pages.DeleteAllItems();
+    }
+    EXPECT_GT(answered, 2);
+}
+
+TEST_F(SpecialPagesOfAJob, FollowTheCoverOptionThatAnObserverSetsDuringTheirEdit) {
+    settings.SetOptionValue(Path(kCoverOption), kBothDifferent);
+    model.manager.NotifyObservers();
+    TestObserver observer;
+    observer.answer = [&] { settings.SetOptionValue(Path(kCoverOption), kFrontOnly); };
+    model.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(kCoverOption), FEAT_CHANGE_VALUE_CHANGED,
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    pages.DeleteCover(pages.GetCovers().GetFrontCover());
+    EXPECT_TRUE(settings.IsSpecified(Path(kFront)));
+    EXPECT_FALSE(settings.IsSpecified(Path(kBack)));
+}
+
 TEST_F(SpecialPagesOfAJob, AreLimited) {
     SetWeight(kInsertDraft, 80);
     pages.AddInserts({1, 2}, 2);

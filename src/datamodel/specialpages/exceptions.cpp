@@ -24,9 +24,8 @@ bool OverlapOrAdjoin(PageRange const& left, PageRange const& right) {
 }  // namespace
 
 void ExceptionItemPageRangeList::AddPageRange(PageRange const& range) {
-    auto const from = std::ranges::partition_point(ranges_, [&](PageRange const& other) {
-        return other < range && !OverlapOrAdjoin(range, other);
-    });
+    auto const from = std::ranges::partition_point(
+        ranges_, [&](PageRange const& other) { return other < range && !OverlapOrAdjoin(range, other); });
     auto const to = std::partition_point(
         from, ranges_.end(), [&](PageRange const& other) { return OverlapOrAdjoin(range, other); });
     PageRange const merged = from == to ? range : range.Combine(*from).Combine(*std::prev(to));
@@ -46,9 +45,13 @@ bool ExceptionItemPageRangeList::RemovePageRange(PageRange const& range) {
     return true;
 }
 
-bool ExceptionItemPageRangeList::RemovePages(std::vector<PageRange> const& ranges) {
+bool ExceptionItemPageRangeList::RemovePages(ExceptionItemPageRangeList const& pages) {
+    if (ranges_.empty()) return false;
+    PageRange const all = ranges_.front().Combine(ranges_.back());
+    auto next = std::ranges::partition_point(
+        pages.ranges_, [&](PageRange const& other) { return other.GetTo() < all.GetFrom(); });
     bool isAnyRemoved = false;
-    for (PageRange const& range : ranges) isAnyRemoved |= RemovePageRange(range);
+    for (; next != pages.ranges_.end() && next->Overlaps(all); ++next) isAnyRemoved |= RemovePageRange(*next);
     return isAnyRemoved;
 }
 
@@ -90,8 +93,8 @@ void ExceptionItem::AddPageRanges(std::vector<PageRange> const& ranges) {
     SetProcessingStatus(PROCESSING_STATUS_MODIFIED);
 }
 
-bool ExceptionItem::RemovePages(std::vector<PageRange> const& ranges) {
-    if (!pages_.RemovePages(ranges)) return false;
+bool ExceptionItem::RemovePages(ExceptionItemPageRangeList const& pages) {
+    if (!pages_.RemovePages(pages)) return false;
     SetProcessingStatus(GetNumberOfRanges() == 0 ? PROCESSING_STATUS_TO_BE_DELETED
                                                  : PROCESSING_STATUS_MODIFIED);
     return true;
@@ -143,8 +146,9 @@ SpecialPageItemList::Item ExceptionList::MakeItem(unsigned indexInSettings, Orig
 void ExceptionList::AddExceptions(std::vector<PageRange> const& ranges) {
     if (ranges.empty()) return;
     Item const target = GetItemForDraft();
+    ExceptionItemPageRangeList const pages(ranges);
     for (Item const& item : GetItems())
-        if (item != target) static_cast<ExceptionItem&>(*item).RemovePages(ranges);
+        if (item != target) static_cast<ExceptionItem&>(*item).RemovePages(pages);
     static_cast<ExceptionItem&>(*target).AddPageRanges(ranges);
     StoreAndReload();
 }
@@ -154,7 +158,7 @@ std::vector<ExceptionSummaryItem const*> ExceptionList::RemovePagesOf(
     auto rows = selected.GetRowsOfKind<ExceptionSummaryItem>();
     std::erase_if(rows, [&](ExceptionSummaryItem const* row) {
         auto* const item = static_cast<ExceptionItem*>(FindItem(row->GetExceptionItem()));
-        return !item || !item->RemovePages({row->GetPageRange()});
+        return !item || !item->RemovePages(std::vector{row->GetPageRange()});
     });
     return rows;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "base/exception.h"
 #include "base/format.h"
@@ -83,7 +84,9 @@ void InsertItem::AddPage(std::uint32_t afterPage, std::uint32_t quantity, std::i
 
 void InsertItem::DeletePageEntry(InsertPlace const& place, bool keepOtherPositions) {
     mapper_.DeleteInsert(place, keepOtherPositions);
-    std::erase_if(places_, [&](InsertPlace const& own) { return own.Get() == place.Get(); });
+    auto const found = std::find_if(places_.rbegin(), places_.rend(),
+                                    [&](InsertPlace const& own) { return own.Get() == place.Get(); });
+    if (found != places_.rend()) places_.erase(std::prev(found.base()));
     SetProcessingStatus(places_.empty() ? PROCESSING_STATUS_TO_BE_DELETED : PROCESSING_STATUS_MODIFIED);
 }
 
@@ -95,11 +98,11 @@ void InsertItem::AddLocationFeaturesForItemInSettings(unsigned indexInSettings) 
 }
 
 void InsertItem::TakePagesFrom(SpecialPageListItem& other) {
-    auto& insert = static_cast<InsertItem&>(other);
-    for (InsertPlace const& place : std::vector(insert.places_)) {
-        insert.DeletePageEntry(place, true);
+    for (InsertPlace const& place : std::exchange(static_cast<InsertItem&>(other).places_, {})) {
+        mapper_.DeleteInsert(place, true);
         AddPage(place->GetAfterPage(), place->GetQuantity(), place->GetOrder());
     }
+    other.SetProcessingStatus(PROCESSING_STATUS_TO_BE_DELETED);
 }
 
 void InsertItem::UpdatePagesInSettings() {
@@ -177,6 +180,12 @@ std::vector<InsertPlace> InsertList::GenerateSortedMappingItemList(
     return places;
 }
 
+// The last one first: then few others move.
+void InsertList::DeletePlaces(std::vector<InsertPlace> const& places) {
+    std::for_each(places.rbegin(), places.rend(),
+                  [&](auto const& place) { FindOwner(place)->DeletePageEntry(place, true); });
+}
+
 std::uint32_t InsertList::GetDraftQuantity(ReadStatus* status) const {
     std::int32_t quantity = 1;
     ReadStatus const found =
@@ -198,7 +207,7 @@ void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
     std::vector<InsertPlace> const places = GenerateSortedMappingItemList(selected);
     // From here on no order stands twice. The others keep theirs, so that what comes back finds its own.
     mapper_.RationalizeOrderPositionsForAllEntries();
-    for (auto const& place : places) FindOwner(place)->DeletePageEntry(place, true);
+    DeletePlaces(places);
 
     ReadStatus quantityStatus;
     std::uint32_t const quantity = GetDraftQuantity(&quantityStatus);
@@ -227,7 +236,8 @@ void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
 
 bool InsertList::DeleteItems(SelectedSpecialPageItems const& selected) {
     std::vector<InsertPlace> const places = GenerateSortedMappingItemList(selected);
-    for (auto const& place : places) FindOwner(place)->DeletePageEntry(place, false);
+    DeletePlaces(places);
+    mapper_.RationalizeOrderPositionsForAllEntries();
     StoreAndReload();
     return !places.empty();
 }

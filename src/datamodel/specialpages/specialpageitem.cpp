@@ -89,9 +89,12 @@ unsigned SpecialPageItem::DeriveIndexInSettingsFromFeatureIdWithContext(FeatureI
 
 bool SpecialPageItem::EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height) {
     if (settings_.IsSpecified(FeatureIdWithContext(path_, kMedia))) return true;
-    FeatureIdWithContext const size(FeatureIdWithContext(path_, kMediaCollection), kMediaSize);
+    FeatureIdWithContext const paper(path_, kMediaCollection), size(paper, kMediaSize);
     FeatureIdWithContext const widthPath(size, kWidth), heightPath(size, kHeight);
     if (settings_.IsSpecified(widthPath) && settings_.IsSpecified(heightPath)) return true;
+    // In a collection that was cleared, a size would count for nothing. What else it had stays away.
+    for (FeatureIdWithContext const& collection : {paper, size})
+        if (!settings_.IsSpecified(collection)) settings_.SetValueOrClear(collection, nullptr);
     settings_.SetDimensionValue(widthPath, width);
     settings_.SetDimensionValue(heightPath, height);
     return false;
@@ -242,8 +245,8 @@ FeatureIdWithContext SpecialPageItemList::GetItemPath(std::size_t index) const {
 }
 
 SpecialPageItemList::Item SpecialPageItemList::FindItemAt(unsigned indexInSettings) const {
-    auto const found = std::ranges::lower_bound(
-        items_, indexInSettings, {}, [](Item const& item) { return item->GetIndexInSettings(); });
+    auto const found = std::ranges::lower_bound(items_, indexInSettings, {},
+                                                [](Item const& item) { return item->GetIndexInSettings(); });
     return found != items_.end() && (*found)->GetIndexInSettings() == indexInSettings ? *found : nullptr;
 }
 

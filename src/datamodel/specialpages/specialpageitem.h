@@ -82,7 +82,7 @@ public:
     SpecialPageItemList(SpecialPageItemList const&) = delete;
     SpecialPageItemList& operator=(SpecialPageItemList const&) = delete;
 
-    // A list follows the settings from the start. Whoever edits it has it look away meanwhile.
+    // A list follows the settings from the start.
     void RegisterForChangeNotifications();
     void UnregisterForChangeNotifications();
     void ProcessNotification(INotification const& notification, unsigned priority) override;

@@ -77,8 +77,6 @@ public:
 private:
     class Edit;
 
-    void RegisterForChangeNotifications();
-    void UnregisterForChangeNotifications();
     void ReloadLists();
     void MergeNewItems();
     bool HasOnePaperSize(Dimension& width, Dimension& height) const;
