@@ -351,6 +351,30 @@ TEST(LiveConstraints, RequiredMembersOfANewPageCountAtOnce) {
     EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kOneSided));
 }
 
+// Whatever the page is copied from, such as a cover for which the rule doesn't count.
+TEST(LiveConstraints, APageThatIsCopiedInGivesWayToTheJob) {
+    constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kCover);
+        for (auto const& page : {Path(kInserts, Item{0}), Path(kCover)})
+            Capabilities(integrator, page).Add(kSides, {kOneSided, kLongEdge});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kTransparency),
+            Condition(ConstrainableFeature(kSides, Path(kInserts)), EQUAL_TO, kOneSided),
+            ConstraintMkIIOptions()));
+    });
+    auto const jobType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kTransparency));
+    model.services.GetOptionFeature(Path(kCover, kSides)).SetValue(ValueId(kLongEdge));
+    model.services.GetListOfValues(Path(kInserts))
+        .CreateListOfFeatures()
+        .CopyFrom(model.services.GetListOfFeatures(Path(kCover)));
+    EXPECT_EQ(jobType.GetValue(), ValueId(kTransparency));
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kInserts, Item{0}, kSides)).GetValue(),
+              ValueId(kOneSided));
+}
+
 // The others change their places then.
 TEST(LiveConstraints, HoldForPagesAfterAnUndoHasBroughtSomeBackOrTakenSomeAway) {
     constexpr tagFeatureEnum kSize = FeatureNamed("kdrv-media-size-option");
