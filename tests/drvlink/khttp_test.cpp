@@ -255,6 +255,17 @@ TEST_F(Http, DoesNotWaitForTheLookUpOfAHostName) {
     EXPECT_LT(watch.Elapsed(), kSoon);
 }
 
+TEST_F(Http, ReachesAHostWhoseFirstAddressIsDead) {
+    NameNeighbourTwice();
+    std::unique_ptr<HttpServer> server;
+    OnNeighbour([&] {
+        server = std::make_unique<HttpServer>("10.0.0.7", [](HttpMessage const&) { return Reply(200, ""); });
+    });
+    KHttp http(nullptr, 6000, 0);
+    ByteBuffer content;
+    EXPECT_EQ(Get(http, content, "", "printer"), HTTP_REQ_OK);
+}
+
 TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {
     TestAuthority const stranger;
     HttpServer const secure(kPrinter, stranger.Certify(kPrinter),

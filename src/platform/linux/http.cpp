@@ -18,6 +18,10 @@ using Clock = std::chrono::steady_clock;
 constexpr int kPieceSize = 8192;
 constexpr int kMostRedirections = 10;
 constexpr std::chrono::seconds kLongestSilence{300};
+constexpr std::chrono::milliseconds kLongestConnect{30'000};
+// libcurl isn't woken when a connection to a further address of a host has come about.
+constexpr std::chrono::milliseconds kLongestWait{100};
+constexpr std::chrono::milliseconds kShortestTime{1};  // libcurl takes 0 for its own usual time
 
 // libcurl brings some thirty other libraries with it. A host shall not wait for them when it starts, so they
 // are loaded with the first request.
@@ -99,8 +103,8 @@ public:
             auto const left = GetTimeLeft();
             if (left.count() <= 0) return {HttpResult::kTimedOut, "The request took too long."};
             curl_waitfd stop{request_.stop ? request_.stop->GetDescriptor() : -1, CURL_WAIT_POLLIN, 0};
-            if (curl_.multiPoll(multi_, &stop, request_.stop != nullptr, static_cast<int>(left.count()),
-                                nullptr) != CURLM_OK)
+            auto const wait = static_cast<int>(std::min(left, kLongestWait).count());
+            if (curl_.multiPoll(multi_, &stop, request_.stop != nullptr, wait, nullptr) != CURLM_OK)
                 return {.reason = "Can't wait for the server"};
             if (request_.stop && request_.stop->IsSet())
                 return {HttpResult::kStopped, "The request was stopped."};
@@ -176,7 +180,8 @@ private:
         for (auto const& line : request_.headers) AddHeader(line);
         Set(CURLOPT_HTTPHEADER, headers_);
 
-        Set(CURLOPT_CONNECTTIMEOUT, long{kLongestSilence.count()});
+        // The first of several addresses of a host gets half of this time, the next half of what is left.
+        Set(CURLOPT_CONNECTTIMEOUT_MS, std::clamp(GetTimeLeft(), kShortestTime, kLongestConnect).count());
         Set(CURLOPT_LOW_SPEED_TIME, long{kLongestSilence.count()});
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_NOSIGNAL, 1L);
