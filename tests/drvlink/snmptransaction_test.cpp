@@ -146,6 +146,16 @@ TEST_F(SnmpTransaction, AsksAgainWhenADatagramIsLostButSetsOnce) {
     EXPECT_EQ(std::ranges::count(requests, kSet, &SnmpMessage::kind), 1);
 }
 
+TEST_F(SnmpTransaction, ReachesADeviceWhoseFirstAddressIsDead) {
+    NameNeighbourTwice();
+    std::unique_ptr<SnmpDevice> device;
+    OnNeighbour([&] { device = std::make_unique<SnmpDevice>(); });
+    device->values[kObjectId] = SnmpValue::Integer(1);
+    CSNMPTransaction transaction;
+    EXPECT_EQ(transaction.ExecuteOneOID("printer", &oid_), 1);
+    EXPECT_EQ(transaction.ExecuteSetOneOID("printer", &oid_), 1) << "now its address is known";
+}
+
 TEST_F(SnmpTransaction, SetsOnceInVersion3Too) {
     SnmpDevice device;
     device.hasVersion3 = true;

@@ -155,7 +155,7 @@ CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question& question) {
             errors.GetErrorCode(lastError_);
             if (lastError_ != COMM_ERROR_TIMEOUT || waits == kWaits) return false;
             // What is set twice may act twice.
-            if (waits == 1 && question.kind != Kind::kSet) mediator.SendAgain();
+            if (waits == 1 && question.kind != Kind::kSet) mediator.SendAgain(question.address);
             if (question.version3) question.version3->Ask();
             if (whileSilent_) whileSilent_();
             errors.SetErrorCode(0);
