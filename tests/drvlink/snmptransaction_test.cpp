@@ -47,7 +47,8 @@ std::vector<int> VersionsSeenBy(SnmpDevice const& device) {
 // The agent of net-snmp: a device that speaks version 3, and version 1 for the community "old".
 class Agent {
 public:
-    explicit Agent(std::string const& authentication) {
+    explicit Agent(std::string const& authentication, int earlierStarts = 0) {
+        std::string const boots = "--engineBoots=" + std::to_string(earlierStarts);
         std::string const user = "--createUser=" + GetCommSetting("snmp-v3-user") + " " + authentication +
                                  " " + GetCommSetting("snmp-v3-authentication") + " DES " +
                                  GetCommSetting("snmp-v3-privacy");
@@ -58,7 +59,8 @@ public:
             setenv("MIBS", "", 1);
             // What it stores belongs to this test, not to the agent of the machine.
             setenv("SNMP_PERSISTENT_DIR", std::getenv("DRV_ROOT"), 1);
-            execl("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-Ln", "--rocommunity=old", user.c_str(),
+            execl("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-Ln", "--rocommunity=old",
+                  "--exactEngineID=0x8000000001", "--oldEngineID=0x8000000001", boots.c_str(), user.c_str(),
                   access.c_str(), "--sysobjectid=.1.3.6.1.4.1.32473.2.3",
                   "--override=1.3.6.1.4.1.32473.1 integer -2", "--agentaddress=udp:161,udp6:161", nullptr);
             _exit(1);
@@ -351,6 +353,15 @@ TEST_F(SnmpTransaction, CarriesAllKindsOfRequestsInVersion3) {
     list.RemoveAll();
     EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.6.3.16.1.5", &list), 1);
     EXPECT_EQ(TakeLastError(), 0u) << "behind the agent's last object";
+}
+
+TEST_F(SnmpTransaction, ReachesADeviceThatHasForgottenHowOftenItStarted) {
+    Versions().SetLongValue(kAddress, SNMP_V3_SHA);
+    CSNMPTransaction transaction;
+    for (int const earlierStarts : {7, 0}) {
+        Agent const agent("SHA", earlierStarts);
+        EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1) << earlierStarts;
+    }
 }
 
 TEST_F(SnmpTransaction, Version3SaysWhyItFailed) {
