@@ -250,9 +250,12 @@ TEST_F(SnmpTransaction, UsesTheCommunitiesGivenLast) {
     EXPECT_FALSE(transaction.initialize(nullptr, "other"));
     EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
     EXPECT_EQ(transaction.ExecuteSetOneOID(kAddress, &oid_), 1);
+    EXPECT_EQ(CSNMPTransaction(nullptr, "office").ExecuteOneOID(kAddress, &oid_), 1);
+    char const* const missing = nullptr;
+    EXPECT_EQ(CSNMPTransaction(missing, missing).ExecuteOneOID(kAddress, &oid_), 1);
     std::vector<std::string> communities;
     for (auto const& request : device.Requests()) communities.push_back(request.community);
-    EXPECT_EQ(communities, (std::vector<std::string>{"public", "reader", "writer"}));
+    EXPECT_EQ(communities, (std::vector<std::string>{"public", "reader", "writer", "office", "public"}));
 }
 
 TEST_F(SnmpTransaction, FillsTheCallersOwnRecords) {
