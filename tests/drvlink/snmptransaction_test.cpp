@@ -17,6 +17,7 @@
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
 #include "drvlink/support/stopwatch.h"
+#include "platform/errors.h"
 
 namespace drv {
 
@@ -473,6 +474,7 @@ TEST_F(SnmpTransaction, LooksAnUnknownNameUpOnce) {
     CSNMPTransaction transaction;
     EXPECT_EQ(transaction.ExecuteOneOID("printer.example.com", &oid_), 0);
     EXPECT_LT(watch.Elapsed(), milliseconds(1900));
+    EXPECT_EQ(TakeLastError(), platform::kHostNotFound);
 }
 
 TEST_F(SnmpTransaction, ReachesIPv4AndIPv6Devices) {

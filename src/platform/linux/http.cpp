@@ -17,6 +17,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr int kPieceSize = 8192;
 constexpr int kMostRedirections = 10;
+constexpr long kProxyAuthenticationRequired = 407;
 constexpr std::chrono::seconds kLongestSilence{300};
 constexpr std::chrono::milliseconds kLongestConnect{30'000};
 // libcurl isn't woken when a connection to a further address of a host has come about.
@@ -96,7 +97,7 @@ public:
 
     HttpResult Run() {
         if (!easy_ || !multi_ || !Prepare() || curl_.multiAddHandle(multi_, easy_) != CURLM_OK)
-            return {.reason = "The request can't be made from what was given."};
+            return {.reason = "The request can't be made from what was given.", .systemError = kBadArgument};
         for (int running = 1;;) {
             if (curl_.multiPerform(multi_, &running) != CURLM_OK) return {.reason = "Out of memory"};
             if (!running) return GetResult();
@@ -256,12 +257,21 @@ private:
         if (!isWanted_) return {HttpResult::kNotWanted, "The reply isn't wanted."};
         if (code == CURLE_OK) return {HttpResult::kComplete};
 
-        long systemError = 0, verification = 0;
+        long systemError = 0, verification = 0, proxyStatus = 0;
         curl_.easyGetinfo(easy_, CURLINFO_OS_ERRNO, &systemError);
         curl_.easyGetinfo(easy_, CURLINFO_SSL_VERIFYRESULT, &verification);
-        return {code == CURLE_OPERATION_TIMEDOUT ? HttpResult::kTimedOut : HttpResult::kFailed,
-                *reason_ ? reason_ : curl_.easyStrerror(code), ErrorFromErrno(static_cast<int>(systemError)),
-                SecureFailure(code, verification)};
+        curl_.easyGetinfo(easy_, CURLINFO_HTTP_CONNECTCODE, &proxyStatus);
+        HttpResult result{code == CURLE_OPERATION_TIMEDOUT ? HttpResult::kTimedOut : HttpResult::kFailed,
+                          *reason_ ? reason_ : curl_.easyStrerror(code),
+                          ErrorFromErrno(static_cast<int>(systemError)), SecureFailure(code, verification)};
+        if (code == CURLE_COULDNT_RESOLVE_HOST || code == CURLE_COULDNT_RESOLVE_PROXY)
+            result.systemError = kHostNotFound;
+        if (result.secureFailure) result.systemError = kHostNotTrusted;
+        if (proxyStatus == kProxyAuthenticationRequired) {
+            result.systemError = kProxyWantsSignIn;
+            result.reason = "The proxy wants a sign-in.";
+        }
+        return result;
     }
 
     Curl const& curl_;

@@ -106,8 +106,10 @@ CKString DescribeFailure(platform::HttpResult const& result, CKString const& pat
 }
 
 void KeepLastError(platform::HttpResult const& result) {
-    CErrorMap::GetInstance().SetErrorCode(result.end == platform::HttpResult::kTimedOut ? COMM_ERROR_TIMEOUT
-                                                                                        : result.systemError);
+    std::uint32_t code = result.systemError;
+    if (result.end == platform::HttpResult::kTimedOut) code = COMM_ERROR_TIMEOUT;
+    if (result.end == platform::HttpResult::kFailed && !code) code = COMM_ERROR_BAD_RESPONSE;
+    CErrorMap::GetInstance().SetErrorCode(code);
 }
 
 // Tries the protocol that last worked for the host, then the other, and remembers that one when it works.
@@ -217,6 +219,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
                                            Options const& options, HTTP_DOWNLOAD_PROTOCOLS protocol) try {
     if (stopEvent_ && stopEvent_->IsSet()) return HTTP_REQ_FAILED;
     statusCode_ = 0;
+    failure_ = {};
 
     platform::HttpRequest request;
     request.stop = stopEvent_;
@@ -252,6 +255,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
             return statusCode_ == 401 ? HTTP_REQ_UNAUTHORIZED : HTTP_REQ_FAILED;
         default:
             KeepLastError(result);
+            failure_ = CKString(result.reason);
             Throw<ExceptionHTTP>("KHttp::InternalHttpRequest", DescribeFailure(result, path));
     }
 } catch (std::exception const&) {

@@ -67,6 +67,7 @@ public:
     // A longer reply fails: one without an end shall not use up the host's memory.
     void SetLongestReply(std::uint32_t bytes) { longestReply_ = bytes; }
     std::uint32_t GetStatusCode() const { return statusCode_; }  // of the last reply; 0 when none came
+    CKString const& GetFailure() const { return failure_; }  // why the last reply didn't come, or not whole
 
     // Lets a text with & = ? / : stand as a parameter in the query of a path: the server gets these
     // characters percent-encoded. Answers the number of replacements.
@@ -90,6 +91,7 @@ private:
     bool ignoresErrors_ = false;
     std::uint32_t longestReply_ = 512 << 20;
     std::uint32_t statusCode_ = 200;
+    CKString failure_;
     std::uint32_t window_;
 };
 
