@@ -112,10 +112,12 @@ void KeepLastError(platform::HttpResult const& result) {
     CErrorMap::GetInstance().SetErrorCode(code);
 }
 
-// Tries the protocol that last worked for the host, then the other, and remembers that one when it works.
+// Tries the protocol that last worked for the host, then the other, and remembers that one when it works. A
+// password never leaves in clear.
 template <class Request>
-HTTP_REQ_STATUS TryBothProtocols(char const* function, char const* registryKey, CKString const& host,
-                                 Request const& request) {
+HTTP_REQ_STATUS TryProtocols(char const* function, char const* registryKey, CKString const& host,
+                             char16_t const* password, Request const& request) {
+    if (password) return request(HTTP_PROTOCOL_HTTPS);
     ExecutionContextLifetime const context({0, function});
     HTTP_DOWNLOAD_PROTOCOLS first = HTTP_PROTOCOL_HTTPS, second = HTTP_PROTOCOL_HTTP;
     try {
@@ -145,10 +147,10 @@ int KHttp::UnderscoreEncodeStringForUseAsUrlParameter(CKString& text) {
 
 HTTP_REQ_STATUS KHttp::DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
                                            char16_t const* user, char16_t const* password) {
-    return TryBothProtocols(
-        "KHttp::DownloadHttpContent", "HTTP_DOWNLOAD_PROTOCOLS", host, [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
-            return DownloadHttpContent(host, path, content, direct, user, password, protocol);
-        });
+    return TryProtocols("KHttp::DownloadHttpContent", "HTTP_DOWNLOAD_PROTOCOLS", host, password,
+                        [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
+                            return DownloadHttpContent(host, path, content, direct, user, password, protocol);
+                        });
 }
 
 HTTP_REQ_STATUS KHttp::DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
@@ -187,14 +189,14 @@ bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& h
                          ByteBuffer const& body, ByteBuffer& response, char16_t const* user,
                          char16_t const* password, bool useBypassList) {
     auto const before = response.size();
-    return TryBothProtocols("KHttp::PostToServer", "HTTP_POST_PROTOCOLS", CKString(host),
-                            [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
-                                response.resize(before);
-                                return PostToServer(host, path, headers, body, response, user, password,
-                                                    protocol, useBypassList)
-                                           ? HTTP_REQ_OK
-                                           : HTTP_REQ_FAILED;
-                            }) == HTTP_REQ_OK;
+    return TryProtocols("KHttp::PostToServer", "HTTP_POST_PROTOCOLS", CKString(host), password,
+                        [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
+                            response.resize(before);
+                            return PostToServer(host, path, headers, body, response, user, password, protocol,
+                                                useBypassList)
+                                       ? HTTP_REQ_OK
+                                       : HTTP_REQ_FAILED;
+                        }) == HTTP_REQ_OK;
 }
 
 bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& headers,

@@ -35,7 +35,8 @@ public:
         : stopEvent_(stopEvent), timeoutMs_(timeoutMs), window_(window) {}
 
     // Appends what the server sends to `content`; a failed download leaves it as it was. A direct one uses no
-    // proxy. User and password may be null. The time limit holds for each protocol that is tried.
+    // proxy. User and password may be null. The time limit holds for each protocol that is tried: https and
+    // http, but with a password only https, here and in all operations that aren't told a protocol.
     HTTP_REQ_STATUS DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
                                         char16_t const* user, char16_t const* password);
     HTTP_REQ_STATUS DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
