@@ -109,6 +109,14 @@ TEST_F(PrinterIdentification, FindsTheDataServiceAtAnyAddressOfAName) {
     EXPECT_TRUE(printer_.GetIdentification("printer", false, false, true, ""));
 }
 
+TEST_F(PrinterIdentification, PingsAllAddressesOfAName) {
+    NameNeighbourTwice();
+    std::unique_ptr<SnmpDevice> device;
+    OnNeighbour([&] { device = std::make_unique<SnmpDevice>(); });
+    device->values = Printer();
+    EXPECT_TRUE(printer_.GetIdentification("printer", true, false, false, ""));
+}
+
 TEST_F(PrinterIdentification, TakesADeviceWithAMalformedPageForNoPrinter) {
     HttpServer const server(kAddress, [](HttpMessage const&) { return Reply(200, "<html><br>"); });
     EXPECT_FALSE(Identify(true));

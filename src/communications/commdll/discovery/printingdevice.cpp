@@ -68,6 +68,17 @@ bool HasPrinterWith(Snmp& snmp, CKString const& address, char const* column, Tes
     });
 }
 
+bool AnswersToPing(CKString const& host, platform::Event const* stop) {
+    constexpr std::uint32_t kPingMs = 150;
+    constexpr int kPings = 2;
+    for (auto device : CIPAddress::GetAll(host, stop)) {
+        if (!device.Ping(kPingMs, kPings, {}, stop)) continue;
+        CIPAddress::Prefer(host, *device.GetSockAddr());
+        return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 bool PrintingDevice::GetIdentification(CKString const& newAddress, bool ping, bool readPrivate,
@@ -79,11 +90,8 @@ bool PrintingDevice::GetIdentification(CKString const& newAddress, bool ping, bo
 
 bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKbds, CKString const& community,
                                        platform::Event const* stop) {
-    constexpr std::uint32_t kPingMs = 150;
-    constexpr int kPings = 2;
     if (address.IsEmpty()) return false;
-    if (ping && CIPAddress::CanPing() && !CIPAddress(address, false, stop).Ping(kPingMs, kPings, {}, stop))
-        return false;
+    if (ping && CIPAddress::CanPing() && !AnswersToPing(address, stop)) return false;
     if (DeviceMemory(kLastFailure).HasFailedRecently(address)) return false;
     // Looking up a name can take many seconds: one that has no address isn't looked up for each way to ask.
     if (CIPAddress(address, false, stop).IsResolved() && Identify(readPrivate, retryKbds, community, stop))
