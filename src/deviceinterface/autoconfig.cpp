@@ -1,6 +1,7 @@
 #include "deviceinterface/autoconfig.h"
 
 #include <map>
+#include <ranges>
 
 #include "base/exception.h"
 #include "base/registrykey.h"
@@ -75,10 +76,10 @@ public:
         for (auto& record : records) {
             if (HasIdentifier(record)) {
                 Ask(record);
-                if (stop_.IsSet() || (HasTimedOut() && !IsPrinterThere())) return false;
+                if (stop_.IsSet() || (record.isUnanswered && !IsPrinterThere())) return false;
             }
             if (auto const name = AutoConfigInfo::GetVariable(record.feature); !name.IsEmpty())
-                variables_[name] = record.result;
+                variables_[name] = &record;
         }
         return true;
     }
@@ -93,11 +94,15 @@ private:
         auto const name = AutoConfigInfo::GetVariable(record.identifier);
         if (name.IsEmpty()) return true;
         auto const found = variables_.find(name);
-        if (found == variables_.end() || found->second == "UNSPECIFIED") return false;
-        record.identifier.Replace(name, found->second);
+        if (found == variables_.end()) return false;
+        AutoConfigInfo const& variable = *found->second;
+        record.isUnanswered = variable.isUnanswered;
+        if (variable.isUnanswered || variable.result == "UNSPECIFIED") return false;
+        record.identifier.Replace(name, variable.result);
         return true;
     }
     void Ask(AutoConfigInfo& record) {
+        CKString const usual = record.result;
         if (record.IsWalk()) {
             SnmpWalk walk(transaction_, address_, record.identifier.View());
             while (SimpleOID const* const answer = walk.Next()) record.Match(*answer);
@@ -105,13 +110,30 @@ private:
             SimpleOID answer(record.identifier.View());
             if (transaction_.ExecuteOneOID(address_, &answer)) record.Match(answer);
         }
+        record.isUnanswered = HasTimedOut();
+        if (record.isUnanswered) record.result = usual;  // some rows may have been told
     }
 
     CKString const& address_;
     platform::Event const& stop_;
     CSNMPTransaction transaction_;
-    std::map<CKString, CKString> variables_;
+    std::map<CKString, AutoConfigInfo const*> variables_;
 };
+
+bool IsUnanswered(AutoConfigInfo const& record) { return record.isUnanswered; }
+
+// Datagrams get lost: where this run's answer did, that of an earlier one stands in.
+void RecallAnswers(std::vector<AutoConfigInfo>& records, FeatureValuePairs const& earlier) {
+    for (auto& record : records) {
+        if (!record.isUnanswered) continue;
+        auto const latestFirst = std::views::reverse(earlier);
+        auto const answer =
+            std::ranges::find(latestFirst, record.feature, &FeatureValuePairs::value_type::first);
+        if (answer == latestFirst.end()) continue;
+        record.result = answer->second;
+        record.isUnanswered = false;
+    }
+}
 
 }  // namespace
 
@@ -140,8 +162,10 @@ bool AutoConfig::RunDownload() {
         !GetPort().IsBlank() && Questions(GetPort(), readCommunity_, GetStopEvent()).Ask(records);
     // Of a printer that doesn't answer, nothing is known that could take the place of the settings.
     if (!isAnswered && !usesModelDefaults) return false;
+    RecallAnswers(records, cachedSettings_);
+    if (!usesModelDefaults) std::erase_if(records, IsUnanswered);
     std::lock_guard const hold(GetLock());
-    isAnswered_ = isAnswered;
+    isAnswered_ = isAnswered && std::ranges::none_of(records, IsUnanswered);
     settings_ = GetPairs(records);
     return true;
 }

@@ -34,7 +34,7 @@ private:
     bool UsesModelDefaults() const;
 
     CKString const readCommunity_;
-    // Under the lock: what the last run has found out, and whether the printer has told it.
+    // Under the lock: what the last run has found out, and whether the printer has told all of it.
     FeatureValuePairs settings_;
     bool isAnswered_ = false;
 

@@ -41,6 +41,7 @@ public:
     CKString feature;
     std::vector<Pair> pairs;
     CKString result;  // the setting; first the default, empty when there is none
+    bool isUnanswered = false;
 
     bool IsWalk() const noexcept { return matchType >= ACF_SEQUENCE_EQUALS; }
     void Match(SimpleOID const& answer);

@@ -28,6 +28,7 @@ using std::chrono::milliseconds;
 constexpr char kObjectId[] = "1.3.6.1.2.1.1.2.0";
 constexpr char kAddress[] = "127.0.0.1";
 constexpr int kNotStored = -1;
+constexpr int kSet = 0xa3;
 
 RegistryKey Versions() {
     return {RegistryKey(RegistryRoot::kCurrentUser), u"Software\\Kelvo\\utility\\snmp"};
@@ -129,6 +130,39 @@ TEST_F(SnmpTransaction, AnAnswerWithoutAValueEndsTheSearch) {
     EXPECT_EQ(VersionsSeenBy(device), std::vector{0});
 }
 
+TEST_F(SnmpTransaction, AsksAgainWhenADatagramIsLostButSetsOnce) {
+    SnmpDevice device;
+    device.values[kObjectId] = SnmpValue::Integer(1);
+    int arrived = 0;
+    device.fault = [&arrived](SnmpMessage const& request) {
+        return request.version == 0 && ++arrived % 2 ? SnmpDevice::kSilent : SnmpDevice::kNone;
+    };
+    CSNMPTransaction transaction;
+    SimpleOID next(u"1.3.6.1.2.1.1.2");
+    EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
+    EXPECT_EQ(transaction.ExecuteGetNextOID(kAddress, nullptr, &next), 1);
+    EXPECT_EQ(transaction.ExecuteSetOneOID(kAddress, &oid_), 0);
+    auto const requests = device.Requests();
+    EXPECT_EQ(std::ranges::count(requests, kSet, &SnmpMessage::kind), 1);
+}
+
+TEST_F(SnmpTransaction, SetsOnceInVersion3Too) {
+    SnmpDevice device;
+    device.hasVersion3 = true;
+    device.fault = [&device](SnmpMessage const&) {  // who it is, and nothing else
+        return device.Requests().size() == 1 ? SnmpDevice::kNone : SnmpDevice::kSilent;
+    };
+    platform::Event stop;
+    std::jthread const stopper([&stop] {
+        std::this_thread::sleep_for(milliseconds(1500));  // a question would have been sent again
+        stop.Set();
+    });
+    CKlvSNMPV3 session(&stop);
+    ASSERT_TRUE(session.initialize(SNMP_V3_SHA));
+    EXPECT_FALSE(session.setOneOID(kAddress, &oid_));
+    EXPECT_EQ(device.Requests().size(), 2u);
+}
+
 TEST_F(SnmpTransaction, ASilentDeviceIsAskedInAllVersions) {
     SnmpDevice device;
     device.fault = [](SnmpMessage const&) { return SnmpDevice::kSilent; };
@@ -152,7 +186,7 @@ TEST_F(SnmpTransaction, AVersionThatIsNoLongerSpokenIsTriedFirstAndOnce) {
 }
 
 TEST_F(SnmpTransaction, StopsAtOnceWhenTold) {
-    // The device is asked in version 1, then in version 3: twice who it is, and for the value.
+    // The device is asked twice in version 1, then in version 3: twice who it is, and for the value.
     auto const stopAt = [](std::size_t last) {
         std::string const address = "10.0.0." + std::to_string(1 + last);
         platform::Event stop;
@@ -176,7 +210,7 @@ TEST_F(SnmpTransaction, StopsAtOnceWhenTold) {
         EXPECT_EQ(device.Requests().size(), last);
     };
     std::vector<std::jthread> threads;
-    for (std::size_t const last : {1, 2, 3, 4}) threads.emplace_back(stopAt, last);
+    for (std::size_t const last : {1, 3, 4, 5}) threads.emplace_back(stopAt, last);
 }
 
 TEST_F(SnmpTransaction, StopsWhileOthersAskInVersion3) {

@@ -1,6 +1,7 @@
 // Which options a printer has: what its answers mean, and what becomes of them.
 #include "deviceinterface/autoconfig.h"
 
+#include <atomic>
 #include <fstream>
 
 #include <gtest/gtest.h>
@@ -162,6 +163,30 @@ TEST_F(AutoConfigTest, SetsWhatThePrinterTellsAndKeepsItWhileThePrinterIsSilent)
 
     model.services.GetOptionFeature(Path(kOptions, kFinisher)).SetValue("not-installed");
     Start(ThreadedBidi::kCacheFirst);
+    EXPECT_EQ(Installed(kFinisher), "office-finisher") << "as the printer told last";
+}
+
+TEST_F(AutoConfigTest, AQuestionThatStaysUnansweredKeepsTheLastAnswer) {
+    SnmpDevice device;
+    device.values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Identifier("1.3.6.1.4.1.32473.2.3");
+    device.values["1.3.6.1.4.1.32473.9.2.4"] = SnmpValue::Text("Finisher");
+    device.values["1.3.6.1.4.1.32473.9.3.4"] = SnmpValue::Integer(7);
+    std::atomic<bool> isLost = true;
+    device.fault = [&isLost](SnmpMessage const& request) {
+        bool const asksWhereItIs = request.version == 0 && request.items[0].first == "1.3.6.1.4.1.32473.9.2";
+        return isLost && asksWhereItIs ? SnmpDevice::kSilent : SnmpDevice::kNone;
+    };
+    auto finisher = model.services.GetOptionFeature(Path(kOptions, kFinisher));
+    Start();
+    EXPECT_EQ(Installed(kFinisher), "not-installed") << "as usual in a new printer";
+    finisher.SetValue("office-finisher");
+    Start();
+    EXPECT_EQ(Installed(kFinisher), "office-finisher") << "as the user says";
+    isLost = false;
+    Start();
+    isLost = true;
+    finisher.SetValue("not-installed");
+    Start();
     EXPECT_EQ(Installed(kFinisher), "office-finisher") << "as the printer told last";
 }
 

@@ -38,11 +38,14 @@ std::int32_t CSNMPMediator::SendRequest(CKString const& address, CUtilBase* requ
     device_.SetPort(static_cast<std::uint16_t>(port_));
     if (family_ == platform::kIPv6) CIPAddress::ConvertToV4MappedAddressIfNeeded(&device_);
     if (std::exchange(mayHoldOthers_, true)) ClearSocket();
-    std::int32_t const length = request->BuildRequest(buffer_->data(), buffer_->size());
-    if (length <= 0) return 0;
-    auto const* const message = reinterpret_cast<char const*>(buffer_->data());
-    requestId_ = CSNMPWrapper::RequestId({message, static_cast<std::size_t>(length)});
-    return socket_.SendTo(message, length, 0, &device_);
+    length_ = std::max(request->BuildRequest(buffer_->data(), buffer_->size()), 0);
+    if (length_ == 0) return 0;
+    requestId_ = CSNMPWrapper::RequestId({Message(), static_cast<std::size_t>(length_)});
+    return socket_.SendTo(Message(), length_, 0, &device_);
+}
+
+void CSNMPMediator::SendAgain() {
+    if (length_ > 0) socket_.SendTo(Message(), length_, 0, &device_);
 }
 
 std::int32_t CSNMPMediator::GetResponse(CUtilBase* request, std::chrono::milliseconds time) {

@@ -29,11 +29,14 @@ public:
     // another one may follow.
     std::int32_t SendRequest(CKString const& address, CUtilBase* request);
     std::int32_t GetResponse(CUtilBase* request, std::chrono::milliseconds time = kReplyTime);
+    // The request sent last goes out once more, as datagrams get lost. The answer to either is its answer.
+    void SendAgain();
 
     CKSocket& GetSocket() noexcept { return socket_; }  // for whoever expects replies of many devices
     int GetFamily() const noexcept { return family_; }
 
 private:
+    char const* Message() const { return reinterpret_cast<char const*>(buffer_->data()); }
     std::int32_t ClearSocket();
     bool IsAnswer(RecvFromInfo& datagram) const;
 
@@ -41,6 +44,7 @@ private:
 
     platform::Event const* stopEvent_;
     std::unique_ptr<Buffer> buffer_;  // of the request sent last; there is none before Initialize
+    std::int32_t length_ = 0;         // that it has there
     std::int32_t port_ = kPort;
     CKSocket socket_;
     bool mayHoldOthers_ = false;  // datagrams that are no answer to the next request

@@ -154,6 +154,8 @@ CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question& question) {
             if (isSent && mediator.GetResponse(&request, kWait) > 0) return true;
             errors.GetErrorCode(lastError_);
             if (lastError_ != COMM_ERROR_TIMEOUT || waits == kWaits) return false;
+            // What is set twice may act twice.
+            if (waits == 1 && question.kind != Kind::kSet) mediator.SendAgain();
             if (question.version3) question.version3->Ask();
             if (whileSilent_) whileSilent_();
             errors.SetErrorCode(0);

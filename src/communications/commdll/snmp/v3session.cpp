@@ -119,6 +119,8 @@ public:
         question->securityLevel = SNMP_SEC_LEVEL_NOAUTH;
         question->securityName = strdup("");
         Exchange(std::move(question));
+        if (request->command == SNMP_MSG_SET)  // sent twice it may act twice: one wait as long as all others
+            Get().timeout *= std::exchange(Get().retries, 0) + 1;
         if (Get().securityEngineIDLen > 0 && Library().createUser(&Get()) == SNMPERR_SUCCESS)
             Exchange(std::move(request));
         return result_;
