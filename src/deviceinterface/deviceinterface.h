@@ -68,7 +68,6 @@ public:
         services_ = &services;
     }
     void UpdateCurrentSettings(FeatureServices& services) override;
-    void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 

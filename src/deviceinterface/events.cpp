@@ -98,13 +98,6 @@ void DeviceInterface::RegisterForCurrentSettingsChanges(DataModelObserverInterfa
                                           OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
-// Dialogs keep these in step themselves, once the model has started.
-void DeviceInterface::UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    for (tagFeatureEnum const setting : {kColorMode, kTabShift})
-        observers.UnregisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(setting),
-                                     FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
-}
-
 void DeviceInterface::ProcessNotification(INotification const& notification, unsigned) {
     if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
         return ProcessEvent(*event);
@@ -112,7 +105,7 @@ void DeviceInterface::ProcessNotification(INotification const& notification, uns
         tagFeatureEnum const setting = change.GetSettingIdWithContext().GetSetting().GetFeatureEnum();
         if (change.GetSettingsInstanceId() == SETTINGS_DEFAULT)
             ProcessChangeOfDefaults(setting);
-        else if (services_)
+        else if (services_ && !services_->AreSettingsPutBack())
             ProcessChange(setting);
     });
 }

@@ -332,7 +332,37 @@ TEST_F(DeviceInterfaceTest, TakesTheFirstRefreshRateThatMakesSense) {
     }
 }
 
+TEST_F(DeviceInterfaceTest, FollowsTheApplicationIntoBlackAndWhite) {
+    constexpr tagFeatureEnum kFollows = FeatureNamed("kdrv-sync-app-and-driver-black-and-white");
+    constexpr tagFeatureEnum kMode = FeatureNamed("kdrv-ms-color-mode");
+    constexpr tagFeatureEnum kEffects = FeatureNamed("color-effects-type");
+    std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
+        << "ticket-level = 1\n";
+    std::ofstream(platform::StateFolder() / "products/EC20/settings.ini", std::ios::app)
+        << "color-supported = true\n";
+    for (bool const follows : {true, false}) {
+        Driver driver(DeviceInterface::kNoBidi, [&](SourceDataIntegratorInterfaces& integrator) {
+            constexpr tagValueEnum kOn = ValueNamed(kFollows, "sync-bw-on");
+            constexpr tagValueEnum kOff = ValueNamed(kFollows, "sync-bw-off");
+            Capabilities(integrator)
+                .Add(kFollows, {kOn, kOff})
+                .Add(kMode, {ValueNamed(kMode, "color"), ValueNamed(kMode, "monochrome-grayscale")});
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(FeatureId(kFollows))
+                .SetValue(ValueId(follows ? kOn : kOff));
+        });
+        auto const choose = [&](tagFeatureEnum setting, char const* value) {
+            driver.services.GetOptionFeature(Path(setting)).SetValue(value);
+            return driver.Option(Path(kEffects));
+        };
+        choose(kMode, "color");
+        EXPECT_EQ(choose(kMode, "monochrome-grayscale"), follows ? "monochrome-grayscale" : "color");
+        EXPECT_EQ(choose(kMode, "color"), "color");
+    }
+}
+
 TEST_F(DeviceInterfaceTest, NamesTheUsualShiftOfTabs) {
+    constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-priv-ui-bypass-tab-margin");
     constexpr tagValueEnum kInches = ValueNamed(kTabUnits, "drv-units-inches");
     constexpr tagValueEnum kMillimetres = ValueNamed(kTabUnits, "drv-units-millimeters");
     struct Case {
@@ -346,7 +376,6 @@ TEST_F(DeviceInterfaceTest, NamesTheUsualShiftOfTabs) {
                           {Dimension(12, kMillimetre), kMillimetres, "custom"},
                           {Dimension(), kInches, "none"}}) {
         Driver driver(DeviceInterface::kNoBidi, [&c](SourceDataIntegratorInterfaces& integrator) {
-            constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-priv-ui-bypass-tab-margin");
             Capabilities(integrator)
                 .Add(kTabShift)
                 .Add(kTabUnits, {kInches, kMillimetres})
@@ -358,8 +387,18 @@ TEST_F(DeviceInterfaceTest, NamesTheUsualShiftOfTabs) {
             defaults.GetDimensionFeature(FeatureId(kTabShift)).SetValue(c.shift);
             defaults.GetOptionFeature(FeatureId(kTabUnits)).SetValue(ValueId(c.units));
         });
-        EXPECT_EQ(driver.Option(Path(FeatureNamed("kdrv-priv-ui-bypass-tab-margin"))),
-                  std::string("kdrv-priv-ui-bypass-tab-margin-") + c.margin);
+        std::string const prefix = "kdrv-priv-ui-bypass-tab-margin-";
+        EXPECT_EQ(driver.Option(Path(kMargin)), prefix + c.margin);
+
+        auto shift = driver.services.GetDimensionFeature(Path(kTabShift));
+        shift.SetValue(Dimension(1, kMillimetre));
+        EXPECT_EQ(driver.Option(Path(kMargin)), prefix + "custom");
+        shift.SetValue(c.shift);
+        EXPECT_EQ(driver.Option(Path(kMargin)), prefix + c.margin) << "also after the start";
+        driver.services.GetOptionFeature(Path(kMargin)).SetValue(CKString(prefix + "custom"));
+        shift.SetValue(Dimension(1, kMillimetre));
+        driver.services.UndoLastTransaction();
+        EXPECT_EQ(driver.Option(Path(kMargin)), prefix + "custom") << "as the user had it";
     }
 }
 

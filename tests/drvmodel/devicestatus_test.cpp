@@ -224,6 +224,20 @@ TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
     EXPECT_EQ(GetTrays().at(0), "tray-1 ready 20 stationery iso-a4 white -");
 }
 
+TEST_F(DeviceStatusTest, IsToldAgainAfterAnObserverHasFailed) {
+    TestObserver observer;
+    observer.answer = [&] {
+        observer.answer = {};
+        throw std::runtime_error("no memory left");
+    };
+    model.services.RegisterObserver(observer, EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE,
+                                    OBSERVER_PRIORITY_EVENT_DEFAULT);
+    DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    EXPECT_THROW(Ask(reader), std::runtime_error);
+    for (int i = 0; i < 2; ++i) Ask(reader);
+    EXPECT_EQ(observer.told, (Told{"21041", "21041"}));
+}
+
 TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
     ASSERT_TRUE(Ask());
     values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 2");
@@ -401,6 +415,72 @@ TEST_F(DeviceStatusTest, IsAskedAsTheControllerUnderstandsIt) {
         << "no paper, offline, no tray";
 }
 
+TEST_F(DeviceStatusTest, TellsTonerOfTheFamilyThatHasSharesReady) {
+    struct Case {
+        char const *platform, *order, *shares;  // of cyan, magenta, yellow, black
+        Texts colorants;
+    };
+    Texts const ofSupplies{"cyan 10", "magenta -3", "yellow 0", "black 40"};
+    for (auto const& c :
+         {Case{"3.2", "ColorCMYK _Order", "1 2 3 4", {"cyan 1", "magenta 2", "yellow 3", "black 4"}},
+          {"3.2", "ColorCMYK _Order", "0 0 0 0", ofSupplies},
+          {"3.2", "ColorCMYK _Order", "1 2 3 -", ofSupplies},
+          {"3.1", "ColorCMYK _Order", "1 2 3 4", ofSupplies},
+          {"3.1", "QuillonBW", "1 2 3 4", {"black 10"}},
+          {"3.1", "StatusButNoToner", "1 2 3 4", {}}}) {
+        SetProduct("EC20", std::string("family = kdrv-quillon\nplatform = ") + c.platform +
+                               "\ntoner-order = " + c.order + "\n");
+        std::erase_if(values, [](auto const& value) {
+            return value.first.starts_with("1.3.6.1.2.1.43.11.") ||
+                   value.first.starts_with("1.3.6.1.4.1.32473.8.53.");
+        });
+        values.merge(
+            ReadSnmpValues("1.3.6.1.2.1.43.11.1.1.8.1.* 50 50 -2 50\n"
+                           "1.3.6.1.2.1.43.11.1.1.9.1.* 5 -3 -2 20\n"));
+        std::istringstream shares(c.shares);
+        std::string share;
+        for (int object = 5207; shares >> share; ++object)
+            if (share != "-")
+                values["1.3.6.1.4.1.32473.8.53.13.2.1.6.1.251." + std::to_string(object)] =
+                    SnmpValue::Integer(std::stoi(share));
+        StartDevice();
+        model.services.GetListOfValues(Path(kColorants)).DeleteAllItems();
+        EXPECT_TRUE(Ask());
+        EXPECT_EQ(GetColorants(), c.colorants) << c.platform << ", " << c.order << ", " << c.shares;
+    }
+}
+
+TEST_F(DeviceStatusTest, TellsWhichTraysAreOutOfOrder) {
+    struct Case {
+        char const* family;
+        std::vector<int> outOfOrder, good;  // states as the controllers number them
+    };
+    for (auto const& c : {Case{"kdrv-quillon", {8, 15, 16, 31}, {0, 7, 32}},
+                          {"kdrv-brackwell", {16, 31, 48, 63}, {0, 15, 32, 47, 64}},
+                          {"kdrv-pellam", {16}, {0}},
+                          {"kdrv-ravmon", {2, 3, 4}, {0, 1, 5}},
+                          {"kdrv-ombrel", {}, {0, 16}}}) {
+        SetProduct("EC20", std::string("toner-order = StatusButNoToner\nfamily = ") + c.family + "\n");
+        std::erase_if(values, [](auto const& value) { return value.first.starts_with("1.3.6.1.2.1.43.8."); });
+        Texts expected, states;
+        auto const add = [&](int state, char const* shown) {
+            expected.push_back(std::to_string(state) + " " + shown);
+            std::string const tray = std::to_string(expected.size());
+            values["1.3.6.1.2.1.43.8.2.1.11.1." + tray] = SnmpValue::Integer(state);
+            values["1.3.6.1.2.1.43.8.2.1.13.1." + tray] = SnmpValue::Text("Tray " + tray);
+        };
+        for (int const state : c.outOfOrder) add(state, "not-ready");
+        for (int const state : c.good) add(state, "ready");
+        StartDevice();
+        model.services.GetListOfValues(Path(kTrays)).DeleteAllItems();
+        EXPECT_TRUE(Ask());
+        for (unsigned i = 0; i < expected.size(); ++i)
+            states.push_back(expected[i].substr(0, expected[i].find(' ') + 1) +
+                             Option(kTrays, Item{i}, FeatureNamed("tray-status")));
+        EXPECT_EQ(states, expected) << c.family;
+    }
+}
+
 TEST_F(DeviceStatusTest, AsksOnlyWhatIsWanted) {
     EXPECT_TRUE(Ask(0));
     ASSERT_EQ(device->Requests().size(), 1u);
@@ -494,6 +574,47 @@ TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {
     EXPECT_EQ(unpackedServer, server);
     ASSERT_TRUE(UnpackStatus(PackStatus(status, {}), unpacked, unpackedServer));
     EXPECT_EQ(unpackedServer, server) << "the record doesn't have it";
+}
+
+TEST(PrinterStatus, IsNewsWhenAnythingHasChangedThatReachesASetting) {
+    struct Case {
+        char const* what;
+        void (*change)(PrinterStatus&);
+    };
+    PrinterStatus status;
+    status.alerts.resize(1);
+    status.trays.resize(1);
+    for (auto const& [what, change] : std::initializer_list<Case>{
+             {"alerts.severity", [](auto& s) { s.alerts[0].severity = tagValueEnum{9940}; }},
+             {"alerts.text", [](auto& s) { s.alerts[0].text = "Jam"; }},
+             {"alerts.uri", [](auto& s) { s.alerts[0].uri = "http://10.0.0.5/jam"; }},
+             {"alerts.clear", [](auto& s) { s.alerts.clear(); }},
+             {"savedJobDiskSpace", [](auto& s) { s.savedJobDiskSpace = tagValueEnum{8320}; }},
+             {"toner.cyan", [](auto& s) { s.toner.cyan = 1; }},
+             {"toner.magenta", [](auto& s) { s.toner.magenta = 1; }},
+             {"toner.yellow", [](auto& s) { s.toner.yellow = 1; }},
+             {"toner.black", [](auto& s) { s.toner.black = 1; }},
+             {"trays.mediaTypeName", [](auto& s) { s.trays[0].mediaTypeName = "Bond"; }},
+             {"trays.trayId", [](auto& s) { s.trays[0].trayId = tagValueEnum{7153}; }},
+             {"trays.trayStatus", [](auto& s) { s.trays[0].trayStatus = tagValueEnum{7561}; }},
+             {"trays.mediaSize", [](auto& s) { s.trays[0].mediaSize = kUnspecified; }},
+             {"trays.mediaType", [](auto& s) { s.trays[0].mediaType = tagValueEnum{6808}; }},
+             {"trays.mediaColor", [](auto& s) { s.trays[0].mediaColor = tagValueEnum{6751}; }},
+             {"trays.crossFeedDimension", [](auto& s) { s.trays[0].crossFeedDimension = 1; }},
+             {"trays.feedDimension", [](auto& s) { s.trays[0].feedDimension = 1; }},
+             {"trays.dimensionUnits", [](auto& s) { s.trays[0].dimensionUnits = TrayState::kUnusable; }},
+             {"trays.level", [](auto& s) { s.trays[0].level = 1; }},
+             {"trays.mediaWeight", [](auto& s) { s.trays[0].mediaWeight = 80; }},
+             {"trays.clear", [](auto& s) { s.trays.clear(); }},
+             {"location", [](auto& s) { s.location = "2nd floor"; }},
+             {"kbdsReply", [](auto& s) { s.kbdsReply = ByteBuffer("<ksdf/>", 7); }}}) {
+        PrinterStatus changed = status;
+        change(changed);
+        EXPECT_FALSE(changed.IsSameForSettings(status)) << what;
+    }
+    PrinterStatus renamed = status;
+    renamed.trays[0].mediaName = "Bond, white";
+    EXPECT_TRUE(renamed.IsSameForSettings(status));
 }
 
 TEST(SnmpNames, StandForValues) {
