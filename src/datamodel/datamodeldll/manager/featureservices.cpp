@@ -12,6 +12,7 @@
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/validation/settingsvalidator.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -206,10 +207,27 @@ void DataModelFeatureServices::UnregisterForUpgradeEvent(IObserver& observer, un
     GetUpgradeServicesRef().UnregisterForUpgradeEvent(observer, priority);
 }
 
-void DataModelFeatureServices::BeginMassSet() { GetFeatureChangeObserverManagerRef().BeginMassSet(); }
-void DataModelFeatureServices::EndMassSet() { GetFeatureChangeObserverManagerRef().EndMassSet(); }
+void DataModelFeatureServices::BeginMassSet() {
+    if (openMassSets_ == 0) massSetTransaction_ = GetTransactionManagerRef().OpenTransaction();
+    ++openMassSets_;
+    GetFeatureChangeObserverManagerRef().BeginMassSet();
+}
+void DataModelFeatureServices::EndMassSet() {
+    FirstException failure;
+    failure.Try([this] { GetFeatureChangeObserverManagerRef().EndMassSet(); });
+    failure.Try([this] { EndMassSetTransaction(); });
+    failure.Close();
+}
 void DataModelFeatureServices::AbandonMassSet() noexcept {
     GetFeatureChangeObserverManagerRef().AbandonMassSet();
+    try {
+        EndMassSetTransaction();
+    } catch (...) {  // an observer that was told of an undo
+    }
+}
+void DataModelFeatureServices::EndMassSetTransaction() {
+    if (openMassSets_ > 0 && --openMassSets_ == 0)
+        GetTransactionManagerRef().CloseTransaction(massSetTransaction_, true);
 }
 void DataModelFeatureServices::NotifyObservers() { GetFeatureChangeObserverManagerRef().NotifyObservers(); }
 
