@@ -139,6 +139,7 @@ void DataModelFeatureServices::SetToDefaultValues(SetOfSettingIds const& setting
     ExecutionContextLifetime const context({31551, "DataModelFeatureServices::SetToDefaultValues"});
     TransactionRef transaction(GetTransactionManagerRef(), false);
     MassSet massSet(*this);
+    FirstException failure;  // of an observer that hears at once: the other settings are reset all the same
     auto const filter = CreateAttributeFilter(set, contexts, features);
     FeatureIdWithContext const anyFeature(kAnyFeature);
     for (auto const& setting : settings) {
@@ -146,14 +147,15 @@ void DataModelFeatureServices::SetToDefaultValues(SetOfSettingIds const& setting
         auto const& path = static_cast<FeatureIdWithContext const&>(*setting);
         // What is reset may take others with it; writing to them would make new pages.
         if (filter->IsSettingIncludedOnImport(path) && !NamesMissingCollection(path, GetCurrentSettingsRef()))
-            GetFeature(path)->SetToDefaultValue();
+            failure.Try([&] { GetFeature(path)->SetToDefaultValue(); });
     }
     ClearPrevious();
     {
         ExecutionContextLifetime const delivery({31552, "DataModelFeatureServices::SetToDefaultValues"});
-        massSet.Close();
+        failure.Try([&] { massSet.Close(); });
     }
     transaction.Close(true);
+    failure.Close();
 }
 
 // Observers.
