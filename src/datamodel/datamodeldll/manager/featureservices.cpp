@@ -276,7 +276,7 @@ std::unique_ptr<AttributeFilter> DataModelFeatureServices::CreateAttributeFilter
 }
 std::unique_ptr<AttributeBytesListTranslator> DataModelFeatureServices::GetAttributeBytesListTranslator(
     std::unique_ptr<AttributeFilter> filter) {
-    return std::make_unique<AttributeBytesListTranslator>(std::move(filter), GetCurrentSettingsRef());
+    return std::make_unique<AttributeBytesListTranslator>(std::move(filter), GetCurrentSettingsRef(), this);
 }
 std::unique_ptr<AttributeBytesListTranslator> DataModelFeatureServices::GetAttributeBytesListTranslator(
     FeaturesParticipatingInFormatEnum set, IncludeOrExcludeContextsEnum contexts,
@@ -292,7 +292,7 @@ DataModelFeatureServices::GetAttributeBytesListTranslatorForDefaultSettings(
     FeaturesParticipatingInFormatEnum set, DefaultSettingsEnum kind) {
     return std::make_unique<AttributeBytesListTranslator>(
         CreateAttributeFilter(set, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE),
-        GetDefaultSettingsRef().GetSettings(kind));
+        GetDefaultSettingsRef().GetSettings(kind), this);
 }
 std::unique_ptr<KpifTranslator> DataModelFeatureServices::GetKpifTranslator(
     std::unique_ptr<AttributeFilter> filter) {
