@@ -128,8 +128,9 @@ std::unique_ptr<AttributeValue> DefaultSettings::GetDefaultAttributeValue(Featur
 void DefaultSettings::CopyDefault(FeatureIdWithContext const& from, FeatureIdWithContext const& to) {
     auto const fromCompanion = GetCompanion(from);
     auto const toCompanion = GetCompanion(to);
-    for (auto const kind : {active_, DEFAULT_SETTINGS_STANDARD, DEFAULT_SETTINGS_SUPPLEMENTAL}) {
-        if (kind == DEFAULT_SETTINGS_STANDARD && kind == active_) continue;
+    for (auto const kind :
+         {DEFAULT_SETTINGS_OVERRIDDEN, DEFAULT_SETTINGS_STANDARD, DEFAULT_SETTINGS_SUPPLEMENTAL}) {
+        if (kind == DEFAULT_SETTINGS_OVERRIDDEN && kind != active_) continue;
         Settings& tree = GetSettings(kind);
         if (tree.IsSpecified(from)) tree.CopySetting(from, to);
         if (fromCompanion && toCompanion && tree.IsSpecified(*fromCompanion))
