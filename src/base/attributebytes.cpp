@@ -258,7 +258,24 @@ struct ListHeader {
 
 }  // namespace
 
+// Without headers: each number stands in a buffer of its own.
+void AttributeBytesNameSpaces::ReadOldState(ByteBuffer const& state) {
+    std::size_t position = 0;
+    for (ByteBuffer id, list; id.initializeFromByteStream(state, position) &&
+                              list.initializeFromByteStream(state, position) && !list.empty();) {
+        SetNameSpaceAttributes(id.getAsIntValue(), AttributeBytesRawList(list));
+        if (nameSpaces_.back().second.IsDamaged()) isDamaged_ = true;
+    }
+    if (position < state.size()) isDamaged_ = true;
+}
+
 AttributeBytesNameSpaces::AttributeBytesNameSpaces(ByteBuffer const& state) {
+    std::size_t end = 0;
+    ByteBuffer id;
+    if (id.initializeFromByteStream(state, end) && id.size() == sizeof(std::int32_t)) {
+        ReadOldState(state);
+        return;
+    }
     ListHeader header;
     auto const findHeader = [&](std::size_t position) {
         for (; position < state.size() && !header.ReadFrom(state, position); ++position)

@@ -147,6 +147,7 @@ public:
     ByteBuffer GetAttributeBytesNameSpacesState() const;
 
 private:
+    void ReadOldState(ByteBuffer const& state);
     AttributeBytesRawList const* Find(std::int32_t id) const noexcept;
 
     std::vector<std::pair<std::int32_t, AttributeBytesRawList>> nameSpaces_;

@@ -183,6 +183,12 @@ TEST(AttributeBytesNameSpaces, KeepTheirLists) {
         EXPECT_FALSE(read.Exists(1)) << bit;
     }
 
+    ByteBuffer old;  // as earlier versions have written it
+    ByteBuffer::createFromIntValue(23002).persistToByteStream(old);
+    MakeList().GetAttributeBytesRawListState().persistToByteStream(old);
+    EXPECT_EQ(Describe(AttributeBytesNameSpaces(old).GetNameSpaceAttributes(23002)), kText);
+    EXPECT_FALSE(AttributeBytesNameSpaces(old).IsDamaged());
+
     AttributeBytesNameSpaces two;
     two.SetNameSpaceAttributes(1, kind);
     two.SetNameSpaceAttributes(2, {});
