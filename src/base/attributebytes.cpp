@@ -245,7 +245,7 @@ namespace {
 // What stands before each list of a state. No checksum covers a list's number, so it is there twice. Where
 // something is damaged, the next list is found by this.
 struct ListHeader {
-    std::uint32_t mark = 0x5453494c;
+    std::uint32_t mark = 0x5453494c;  // "LIST"
     std::int32_t number = 0;
     std::int32_t complement = ~number;
 

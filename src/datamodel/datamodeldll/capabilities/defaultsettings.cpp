@@ -145,24 +145,35 @@ void DefaultSettings::SetActiveDefaultSettings(DefaultSettingsEnum kind) {
     PostProcessActiveDefaultsChange();
 }
 
+// Observers hear of the overridden defaults when these are complete, also if one of them fails before.
+template <class Fill>
+void DefaultSettings::Override(FeaturesParticipatingInFormatEnum set, Fill const& fill) {
+    Activate(DEFAULT_SETTINGS_OVERRIDDEN);
+    overriddenSet_ = set;
+    ChangeInMassSet(services_, [&] {
+        FirstException failure;
+        failure.Try(fill);
+        failure.Try([this] { PostProcessActiveDefaultsChange(); });
+        failure.Close();
+    });
+}
+
 void DefaultSettings::ImportOverriddenDefaults(FeaturesParticipatingInFormatEnum set,
                                                AttributeBytesRawList const& list) {
     if (active_ == DEFAULT_SETTINGS_OVERRIDDEN) return;
-    Activate(DEFAULT_SETTINGS_OVERRIDDEN);
-    overriddenSet_ = set;
-    services_.GetAttributeBytesListTranslatorForDefaultSettings(set, DEFAULT_SETTINGS_OVERRIDDEN)
-        ->ImportSettings(list, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-    PostProcessActiveDefaultsChange();
+    Override(set, [&] {
+        services_.GetAttributeBytesListTranslatorForDefaultSettings(set, DEFAULT_SETTINGS_OVERRIDDEN)
+            ->ImportSettings(list, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    });
 }
 
 void DefaultSettings::MakeCurrentSettingsTheActiveDefaults(FeaturesParticipatingInFormatEnum set) {
     if (active_ == DEFAULT_SETTINGS_OVERRIDDEN) return;
-    Activate(DEFAULT_SETTINGS_OVERRIDDEN);
     ExecutionContextLifetime const context({31570, "DefaultSettings::MakeCurrentSettingsTheActiveDefaults"});
-    overriddenSet_ = set;
-    services_.AssignCurrentSettingsToThisSettings(GetSettings(DEFAULT_SETTINGS_OVERRIDDEN), set,
-                                                  IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
-    PostProcessActiveDefaultsChange();
+    Override(set, [&] {
+        services_.AssignCurrentSettingsToThisSettings(GetSettings(DEFAULT_SETTINGS_OVERRIDDEN), set,
+                                                      IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    });
 }
 
 void DefaultSettings::EndPopulation() {
