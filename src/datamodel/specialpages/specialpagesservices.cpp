@@ -52,7 +52,7 @@ public:
 
     explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable)
         : services_(services),
-          notices_(services.components_.services),
+          notices_(services.components_.services.GetFeatureChangeObserverManagerRef()),
           reports_(services.components_.settings) {
         if (undo == kUndoable)
             transaction_.emplace(services.components_.services.GetTransactionManagerRef(),
@@ -131,7 +131,7 @@ void SpecialPagesServices::ReloadLists() {
 }
 
 void SpecialPagesServices::MergeNewItems() {
-    MassSet notices(components_.services), reports(components_.settings);
+    MassSet notices(components_.services.GetFeatureChangeObserverManagerRef()), reports(components_.settings);
     if (exceptions_) exceptions_->MergeNewItems();
     if (inserts_) inserts_->MergeNewItems();
     FirstException failure;

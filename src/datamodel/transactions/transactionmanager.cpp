@@ -137,8 +137,9 @@ void TransactionManager::CloseGroupTransaction(bool keep) {
 }
 
 void TransactionManager::EndLevels() {
+    if (!isRecording_) return;  // while something is undone
     FirstException failure;
-    while (isRecording_) {
+    for (;;) {
         auto const level = std::find_if(levels_.begin(), levels_.end(), [](auto const& each) {
             return each.keepAtEnd.has_value() && (each.isOfDevice || !each.status.IsOpen());
         });
@@ -175,8 +176,9 @@ void TransactionManager::EndDeviceLevel(std::vector<TransactionLevel>::iterator 
     failure.Try([&] {
         if (!isKept) return TakeBack(std::move(changes));
         if (changes.back().HasChanges(GetFeaturePoliciesRef()))
-            for (auto level = levels_.begin(); level->number <= holding; ++level)
-                for (Transaction& transaction : level->transactions) transaction.NoteOtherChanges();
+            for (TransactionLevel& level : levels_)
+                if (level.number <= holding)
+                    for (Transaction& transaction : level.transactions) transaction.NoteOtherChanges();
         changes.back().Predate(GetFeaturePoliciesRef());
     });
     failure.Try([&] { End(*FindLevel(holding), true); });
