@@ -342,7 +342,9 @@ TEST(MediaCapabilities, FollowFromWhatIsInstalled) {
     };
     for (auto const& c : {Case{kPack, "installed", true, true, 600},
                           {kPack, "not-installed", false, true, 600},
-                          {kOutputUnit, "hcs", true, false, 600},
+                          {kOutputUnit, "hcs", true, true, 600},
+                          {kOutputUnit, "professional-mff", true, false, 600},
+                          {kOutputUnit, "professional-plus-mff", true, false, 600},
                           {kEngine, "single", true, true, 470},
                           {kEngine, "dual", true, true, 600}}) {
         DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
@@ -354,7 +356,9 @@ TEST(MediaCapabilities, FollowFromWhatIsInstalled) {
                 Path(kMediaCollection, kSize, kWidth),
                 {Dimension(100, kMillimetre), Dimension(600, kMillimetre)});
             Capabilities(integrator, Path(kInstalled))
-                .Add(kOutputUnit, {ValueNamed(kOutputUnit, "hcs")})
+                .Add(kOutputUnit,
+                     {ValueNamed(kOutputUnit, "hcs"), ValueNamed(kOutputUnit, "professional-mff"),
+                      ValueNamed(kOutputUnit, "professional-plus-mff")})
                 .Add(kPack, {ValueNamed(kPack, "installed"), ValueNamed(kPack, "not-installed")})
                 .Add(kEngine, {ValueNamed(kEngine, "single"), ValueNamed(kEngine, "dual")});
             ListOfFeaturesRef const installed =
