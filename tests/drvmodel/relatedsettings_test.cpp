@@ -299,6 +299,17 @@ class ImageOverlay : public testing::Test {
 protected:
     static constexpr tagFeatureEnum kDatabase = FeatureNamed("image-overlay-database");
     static constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
+TEST_F(PerfectBinding, AnUndoBringsBackTheFinishedSizeAsItStood) {
+    SetMode("full-bleed");
+    Option(model, kChoices, kChoice).SetValue(ValueId(kA4));
+    SetLength(Path(kFinishings, kBinding, kSize, kWidth), 150);
+    model.services.RecordTransactions();
+    SetMode("none");
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetWidth(), 150);
+    EXPECT_EQ(GetHeight(), 297);
+}
+
     static constexpr tagFeatureEnum kName = FeatureNamed("overlay-save-name");
     static constexpr tagFeatureEnum kType = FeatureNamed("overlay-save-type");
     static constexpr tagFeatureEnum kMerge = FeatureNamed("overlay-merge-method");
