@@ -381,10 +381,6 @@ TEST_F(ImageOverlay, FollowsTheChosenName) {
     EXPECT_EQ(Option(model, kDatabase, Item{1}, kOverlay, kName).GetValue(), draft);
 }
 
-TEST_F(ImageOverlay, ComesBackAsItWasStored) {
-    choice.SetValue(draft);
-    overlay.GetOptionFeature(FeatureId(kMerge)).SetValue(ValueId(kWatermark));
-    DataModel reader(StatePrinter);
 TEST_F(ImageOverlay, GoesAloneWhenTheUserChoosesNone) {
     auto const canWriteTicket = [this] {
         ByteBuffer ticket;
@@ -413,6 +409,10 @@ TEST_F(ImageOverlay, GoesAloneWhenTheUserChoosesNone) {
                                           E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
     EXPECT_EQ(Option(reader, kChoice).GetValue(), draft);
     EXPECT_EQ(Option(reader, kOverlay, kName).GetValue(), draft);
+TEST_F(ImageOverlay, ComesBackAsItWasStored) {
+    choice.SetValue(draft);
+    overlay.GetOptionFeature(FeatureId(kMerge)).SetValue(ValueId(kWatermark));
+    DataModel reader(StatePrinter);
     EXPECT_EQ(Option(reader, kOverlay, kMerge).GetValue(), ValueId(kWatermark));
 }
 
@@ -452,39 +452,69 @@ TEST(FinisherProfiles, AreTheTemplatesOfAConnectedPrinter) {
     EXPECT_EQ(getProfiles(), "Staple ");
 }
 
-TEST(JobNotification, PreferencesAreTheUsersOwnWhileItIsOn) {
-    constexpr tagFeatureEnum kNotification = FeatureNamed("kdrv-job-notification");
-    constexpr tagFeatureEnum kTone = FeatureNamed("kdrv-notification-alert-tone");
-    constexpr tagFeatureEnum kOthers = FeatureNamed("kdrv-notify-for-other-jobs");
-    ValueId const on(ValueNamed(kNotification, "kdrv-notification-on"));
-    ValueId const off(ValueNamed(kNotification, "kdrv-notification-off"));
-    ValueId const silent(ValueNamed(kTone, "notification-alert-tone-disable"));
-    ValueId const audible(ValueNamed(kTone, "notification-alert-tone-enable"));
-    ValueId const ownOnly(ValueNamed(kOthers, "notify-for-other-jobs-disable"));
-    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
-        Capabilities(integrator)
-            .Add(kNotification, {ValueNamed(kNotification, "kdrv-notification-on"),
-                                 ValueNamed(kNotification, "kdrv-notification-off")});
-    };
-    auto const isStored = [](char const* name) {
+namespace {
+
+class JobNotification : public testing::Test {
+protected:
+    static constexpr tagFeatureEnum kNotification = FeatureNamed("kdrv-job-notification");
+    static constexpr tagFeatureEnum kTone = FeatureNamed("kdrv-notification-alert-tone");
+    static constexpr tagFeatureEnum kOthers = FeatureNamed("kdrv-notify-for-other-jobs");
+    static constexpr tagValueEnum kOn = ValueNamed(kNotification, "kdrv-notification-on");
+    static constexpr tagValueEnum kOff = ValueNamed(kNotification, "kdrv-notification-off");
+
+    static void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kNotification, {kOn, kOff});
+    }
+    static void StatePrinterThatNotifies(SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        integrator.GetDefaultSettings().GetOptionFeature(FeatureId(kNotification)).SetValue(ValueId(kOn));
+    }
+    static bool IsStored(char const* name) {
         return User("PrinterDriver").GetUserDataBooleanFromRegistry("JobTracker", name, true);
-    };
-    DataModel model(state);
+    }
+
+    ValueId const on{kOn}, off{kOff};
+    ValueId const silent{ValueNamed(kTone, "notification-alert-tone-disable")};
+    ValueId const audible{ValueNamed(kTone, "notification-alert-tone-enable")};
+    ValueId const ownOnly{ValueNamed(kOthers, "notify-for-other-jobs-disable")};
+};
+
+}  // namespace
+
+TEST_F(JobNotification, PreferencesAreTheUsersOwnWhileItIsOn) {
+    DataModel model(StatePrinter);
     EXPECT_EQ(Option(model, kTone).GetValue(), audible);
     Option(model, kNotification).SetValue(off);
     Option(model, kTone).SetValue(silent);
-    EXPECT_TRUE(isStored("PlaySound"));
+    EXPECT_TRUE(IsStored("PlaySound"));
 
     MassSet massSet(model.services);
     Option(model, kOthers).SetValue(ownOnly);
     Option(model, kNotification).SetValue(on);
     massSet.Close();
-    EXPECT_FALSE(isStored("NotifyOnOtherJobs"));
-    EXPECT_TRUE(isStored("NotifyOnCompletedJobs"));
+    EXPECT_FALSE(IsStored("NotifyOnOtherJobs"));
+    EXPECT_TRUE(IsStored("NotifyOnCompletedJobs"));
 
-    DataModel next(state);
+    DataModel next(StatePrinter);
     EXPECT_EQ(Option(next, kOthers).GetValue(), ownOnly);
     EXPECT_EQ(Option(next, kTone).GetValue(), audible);
 }
 
 }  // namespace drv
+TEST_F(JobNotification, AnOlderDocumentChangesNoPreference) {
+    DataModel model(StatePrinterThatNotifies);
+    Option(model, kTone).SetValue(silent);
+    EXPECT_FALSE(IsStored("PlaySound"));
+    ByteBuffer const document = model.manager.ExportDataModelState();
+    Option(model, kTone).SetValue(audible);
+    model.manager.ImportDataModelState(document, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    EXPECT_TRUE(IsStored("PlaySound"));
+}
+
+TEST_F(JobNotification, IsChosenAlsoWithoutARegistry) {
+    std::filesystem::create_directory(platform::StateFolder() / "user.db");
+    DataModel model(StatePrinterThatNotifies);
+    Option(model, kTone).SetValue(silent);
+    EXPECT_EQ(Option(model, kTone).GetValue(), silent);
+}
+
