@@ -21,6 +21,7 @@ constexpr tagFeatureEnum kY = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kOutput = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
 constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kSheet = FeatureNamed("job-sheets-col");  // its paper has no size
 constexpr tagFeatureEnum kNamedPapers = FeatureNamed("media-col-database");
 constexpr tagFeatureEnum kHonor = FeatureNamed("kdrv-honor-output-size");
@@ -486,11 +487,57 @@ namespace {
 
 // Small paper is printed on one side, wherever in the job it is.
 constexpr tagFeatureEnum kSides = FeatureNamed("sides");
-constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 
 class RulesOnPaper : public CustomSizeDialog, public testing::WithParamInterface<tagFeatureEnum> {
 protected:
+TEST(CustomSizes, AreOfferedNowhereOnceTheyAreDeleted) {
+    constexpr tagFeatureEnum kSizesToRotate = FeatureNamed("kdrv-sizes-to-rotate");
+    Host host;
+    auto const& poster = host.sizes.SaveCustomSize("Poster", Dimension(400, kMillimetre),
+                                                   Dimension(600, kMillimetre), kMillimetres, nullptr);
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator)
+                .Add(FeatureNamed("kdrv-page-layout"))
+                .Add(FeatureNamed("kdrv-booklet"))
+                .Add(FeatureNamed("kdrv-page-layout-outlines"))
+                .Add(kSizesToRotate, {kA4, poster.GetValueId().GetValueEnum()});
+        },
+        &host);
+    for (tagFeatureEnum const choice : {kFitToNewSize, kSizesToRotate}) {
+        EXPECT_NE(GetSupportedNames(model, Path(choice)).find("Poster"), std::string::npos);
+        model.services.GetOptionFeature(Path(choice)).SetValue(poster.GetValueId());
+    }
+    model.services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE,
+                                                             Path(kOutput, kMediaCollection, kOption)));
+    for (tagFeatureEnum const choice : {kFitToNewSize, kSizesToRotate}) {
+        EXPECT_EQ(GetSupportedNames(model, Path(choice)).find("Poster"), std::string::npos) << choice;
+        EXPECT_NE(model.services.GetOptionFeature(Path(choice)).GetValue(), poster.GetValueId()) << choice;
+    }
+}
+
+// A dialog may stay open when its insert is deleted.
+TEST(CustomSizes, AreNotChosenForAnInsertThatHasGone) {
+    Host host;
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kInserts);
+            Capabilities(integrator, Path(kInserts, Item{0})).Add(kMediaCollection);
+            Capabilities(integrator, Path(kInserts, Item{0}, kMediaCollection)).Add(kOption, {kA4});
+        },
+        &host);
+    auto inserts = model.services.GetListOfValues(Path(kInserts));
+    inserts.CreateListOfFeatures().SetIsSpecified(true);
+    for (EventEnum const event : {EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW,
+                                  EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED})
+        model.services.ProcessEvent(
+            EventWithFeatureNotification(event, Path(kInserts, Item{1}, kMediaCollection, kOption)));
+    EXPECT_EQ(inserts.GetNumItems(), 1u);
+}
+
     RulesOnPaper() : CustomSizeDialog(StateRule) {}
 
     static FeatureIdWithContext GetMedia() {
