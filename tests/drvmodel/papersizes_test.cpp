@@ -131,6 +131,11 @@ TEST_F(PaperSizes, NameAndSidesFollowEachOther) {
     EXPECT_EQ(GetSize(kNamedPapers, Item{0}), "iso-a4 -");
     SetSides(210, 297, kSheet);
     EXPECT_EQ(GetSize(kSheet), "- 210 x 297");
+
+    // Paper without a name keeps having none.
+    Choose("KelvoCustom", kCover, kMediaCollection, kOption);
+    SetSides(210, 297, kCover);
+    EXPECT_EQ(GetSize(kCover), "KelvoCustom 210 x 297");
 }
 
 TEST_F(PaperSizes, AnApplicationMayUseSizesThatThePrinterDoesNotList) {
@@ -478,19 +483,15 @@ TEST_F(CustomSizeDialog, UndoTakesBackChoicesButNotSizes) {
     model.services.UndoLastTransaction();
     EXPECT_EQ(GetSize(kOutput), output);
     Choose("custom_size[Poster]", kOutput, kMediaCollection, kOption);
+    Edit("Poster", 500, 700);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Poster] 500 x 700");
+
     Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
     model.services.UndoLastTransaction();
     EXPECT_EQ(GetSize(kOutput).find("Poster"), std::string::npos);
 }
 
-namespace {
-
-// Small paper is printed on one side, wherever in the job it is.
-constexpr tagFeatureEnum kSides = FeatureNamed("sides");
-constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
-
-class RulesOnPaper : public CustomSizeDialog, public testing::WithParamInterface<tagFeatureEnum> {
-protected:
 TEST(CustomSizes, AreOfferedNowhereOnceTheyAreDeleted) {
     constexpr tagFeatureEnum kSizesToRotate = FeatureNamed("kdrv-sizes-to-rotate");
     Host host;
@@ -538,6 +539,14 @@ TEST(CustomSizes, AreNotChosenForAnInsertThatHasGone) {
     EXPECT_EQ(inserts.GetNumItems(), 1u);
 }
 
+namespace {
+
+// Small paper is printed on one side, wherever in the job it is.
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+
+class RulesOnPaper : public CustomSizeDialog, public testing::WithParamInterface<tagFeatureEnum> {
+protected:
     RulesOnPaper() : CustomSizeDialog(StateRule) {}
 
     static FeatureIdWithContext GetMedia() {

@@ -192,6 +192,10 @@ TEST(ResolutionHandler, OffersTheResolutionsAsAListOfChoices) {
     EXPECT_EQ(value, coarse);
     option.SetIsSpecified(false);
     EXPECT_FALSE(resolution.IsSpecified());
+    resolution.SetValue(coarse);
+    EXPECT_TRUE(option.IsSpecified());
+    resolution.SetIsSpecified(false);
+    EXPECT_FALSE(option.IsSpecified());
 }
 
 namespace {
@@ -295,12 +299,6 @@ TEST_F(PerfectBinding, TheChoiceFollowsAFinishedSizeWithoutTrimMode) {
     EXPECT_EQ(GetLength(Path(kCustomWidth)), 148);  // nobody knows the last size
 }
 
-namespace {
-
-class ImageOverlay : public testing::Test {
-protected:
-    static constexpr tagFeatureEnum kDatabase = FeatureNamed("image-overlay-database");
-    static constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
 TEST_F(PerfectBinding, AnUndoBringsBackTheFinishedSizeAsItStood) {
     SetMode("full-bleed");
     Option(model, kChoices, kChoice).SetValue(ValueId(kA4));
@@ -312,6 +310,12 @@ TEST_F(PerfectBinding, AnUndoBringsBackTheFinishedSizeAsItStood) {
     EXPECT_EQ(GetHeight(), 297);
 }
 
+namespace {
+
+class ImageOverlay : public testing::Test {
+protected:
+    static constexpr tagFeatureEnum kDatabase = FeatureNamed("image-overlay-database");
+    static constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
     static constexpr tagFeatureEnum kName = FeatureNamed("overlay-save-name");
     static constexpr tagFeatureEnum kType = FeatureNamed("overlay-save-type");
     static constexpr tagFeatureEnum kMerge = FeatureNamed("overlay-merge-method");
@@ -405,14 +409,14 @@ TEST_F(ImageOverlay, GoesAloneWhenTheUserChoosesNone) {
     }
 }
 
-    GetTranslator(reader)->ImportSettings(GetTranslator(model)->ExportSettings(),
-                                          E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-    EXPECT_EQ(Option(reader, kChoice).GetValue(), draft);
-    EXPECT_EQ(Option(reader, kOverlay, kName).GetValue(), draft);
 TEST_F(ImageOverlay, ComesBackAsItWasStored) {
     choice.SetValue(draft);
     overlay.GetOptionFeature(FeatureId(kMerge)).SetValue(ValueId(kWatermark));
     DataModel reader(StatePrinter);
+    GetTranslator(reader)->ImportSettings(GetTranslator(model)->ExportSettings(),
+                                          E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(Option(reader, kChoice).GetValue(), draft);
+    EXPECT_EQ(Option(reader, kOverlay, kName).GetValue(), draft);
     EXPECT_EQ(Option(reader, kOverlay, kMerge).GetValue(), ValueId(kWatermark));
 }
 
@@ -500,7 +504,6 @@ TEST_F(JobNotification, PreferencesAreTheUsersOwnWhileItIsOn) {
     EXPECT_EQ(Option(next, kTone).GetValue(), audible);
 }
 
-}  // namespace drv
 TEST_F(JobNotification, AnOlderDocumentChangesNoPreference) {
     DataModel model(StatePrinterThatNotifies);
     Option(model, kTone).SetValue(silent);
@@ -518,3 +521,4 @@ TEST_F(JobNotification, IsChosenAlsoWithoutARegistry) {
     EXPECT_EQ(Option(model, kTone).GetValue(), silent);
 }
 
+}  // namespace drv
