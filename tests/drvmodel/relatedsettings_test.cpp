@@ -304,7 +304,7 @@ TEST_F(PerfectBinding, AnUndoBringsBackTheFinishedSizeAsItStood) {
     Option(model, kChoices, kChoice).SetValue(ValueId(kA4));
     SetLength(Path(kFinishings, kBinding, kSize, kWidth), 150);
     model.services.RecordTransactions();
-    SetMode("none");
+    Option(model, kFinishings, kBinding, kTrimMode).SetIsSpecified(false);
     model.services.UndoLastTransaction();
     EXPECT_EQ(GetWidth(), 150);
     EXPECT_EQ(GetHeight(), 297);
