@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/attributebytes.h"
 #include "datamodel/datamodeldll/identifiers/setofsettingids.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
@@ -377,6 +378,136 @@ TEST(UpgradeImportedData, AnUnspecifiedChoiceStaysOne) {
         getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
                                               E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
         EXPECT_EQ(reader.services.GetOptionFeature(disposition).IsSpecified(), isSpecified);
+    }
+}
+
+namespace {
+
+// Reads options that an older version has stored.
+class UpgradedOptions : public testing::Test {
+protected:
+    struct Option {
+        tagFeatureEnum setting;
+        char const* value;
+        bool isSpecified = true;
+    };
+    using Options = std::vector<Option>;
+
+    static void Add(AttributeBytesRawList& list, Options const& options) {
+        for (auto const& [setting, value, isSpecified] : options)
+            if (*value)
+                list.AddAttributeBytes(
+                    {AttributeBytesFeatureId{setting},
+                     AttributeBytesOptionValue{AttributeBytesValueId{ValueId(setting, value).GetValueEnum()}},
+                     isSpecified});
+    }
+    static void Add(AttributeBytesRawList& list, tagFeatureEnum collection,
+                    AttributeBytesRawList const& members) {
+        list.AddAttributeBytes(
+            {AttributeBytesFeatureId{collection}, AttributeBytesListValue{true, members}, true});
+    }
+    void Read(AttributeBytesRawList list, std::int32_t majorVersion) {
+        list.AddAttributeBytes(
+            {AttributeBytesFeatureId{FeatureNamed("kdrv-driver-version-high")}, majorVersion << 16});
+        list.AddAttributeBytes({AttributeBytesFeatureId{FeatureNamed("kdrv-driver-version-low")}, 0});
+        model.services
+            .GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE)
+            ->ImportSettings(list, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    }
+    std::string Get(FeatureIdWithContext const& setting) {
+        return model.services.GetOptionFeature(setting).GetValue().GetValueName().ToUtf8();
+    }
+
+    static constexpr tagFeatureEnum kMode = FeatureNamed("kdrv-ms-color-mode");
+    static constexpr tagFeatureEnum kEffects = FeatureNamed("color-effects-type");
+    static constexpr tagFeatureEnum kCorrection = FeatureNamed("kdrv-color-output-correction");
+    static constexpr tagFeatureEnum kAdjustment = FeatureNamed("color-adjustment-set");
+    static constexpr tagFeatureEnum kFamily = FeatureNamed("kdrv-printer-controller-family");
+    static constexpr tagFeatureEnum kScaling = FeatureNamed("kdrv-fit-force-to-page");
+    static constexpr tagFeatureEnum kHonor = FeatureNamed("kdrv-honor-output-size");
+    static constexpr tagFeatureEnum kFitToNewSize = FeatureNamed("kdrv-fit-to-new-size");
+    static constexpr tagFeatureEnum kOutput = FeatureNamed("kdrv-effective-col");
+    static constexpr tagFeatureEnum kSize = FeatureNamed("kdrv-media-size-option");
+    static constexpr tagFeatureEnum kBanner = FeatureNamed("kdrv-banner-sheet");
+    static constexpr tagFeatureEnum kSheets = FeatureNamed("job-sheets");
+    static constexpr tagFeatureEnum kOldEdges = FeatureNamed("kdrv-edge-enhancement-col-deprecated");
+    static constexpr tagFeatureEnum kEdges = FeatureNamed("edge-enhancement-col");
+    static constexpr tagFeatureEnum kLevel = FeatureNamed("enhancement-level");
+
+    DataModel model{[](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities job(integrator);
+        for (tagFeatureEnum const member : {kMode, kEffects, kCorrection, kAdjustment, kFamily, kScaling,
+                                            kHonor, kFitToNewSize, kOutput, kBanner, kSheets, kEdges})
+            job.Add(member);
+        Capabilities(integrator, FeatureIdWithContext(kOutput)).Add(kMediaCollection);
+        Capabilities(integrator, {FeatureIdWithContext(kOutput), kMediaCollection}).Add(kSize);
+        Capabilities(integrator, FeatureIdWithContext(kEdges)).Add(kLevel);
+    }};
+};
+
+}  // namespace
+
+TEST_F(UpgradedOptions, SayTheColorOfTheJobInTwoMoreSettings) {
+    constexpr char kGray[] = "monochrome-grayscale";
+    struct Case {
+        std::int32_t version;
+        char const *family, *mode, *effects, *correction, *adjustment;  // what was stored
+        char const *newCorrection, *newAdjustment;
+    };
+    for (auto const& c : {
+             Case{5091, "", kGray, kGray, "", "", kGray, kGray},
+             {5091, "", "", kGray, "automatic", "", kGray, kGray},
+             {5091, "", "color", "color", "", "", "automatic", "automatic"},
+             {5091, "", "color", kGray, "", "", "unspecified", "unspecified"},
+             {5091, "", kGray, kGray, kGray, "", kGray, "unspecified"},
+             {5091, "", kGray, kGray, "", "automatic", "unspecified", "automatic"},
+             {5091, "kdrv-ravmon", kGray, kGray, "", "", "unspecified", "unspecified"},
+             {5092, "", kGray, kGray, "", "", "unspecified", "unspecified"},
+         }) {
+        AttributeBytesRawList stored;
+        Add(stored, {{kFamily, c.family},
+                     {kMode, c.mode},
+                     {kEffects, c.effects},
+                     {kCorrection, c.correction},
+                     {kAdjustment, c.adjustment}});
+        Read(stored, c.version);
+        EXPECT_EQ(Get(FeatureIdWithContext(kCorrection)), c.newCorrection) << c.mode << ' ' << c.effects;
+        EXPECT_EQ(Get(FeatureIdWithContext(kAdjustment)), c.newAdjustment) << c.mode << ' ' << c.effects;
+    }
+}
+
+TEST_F(UpgradedOptions, SayTheSizeToWhichPagesAreScaled) {
+    struct Case {
+        char const *scaling, *honor, *fitToNewSize;
+        char const *newScaling, *newFitToNewSize;
+    };
+    for (auto const& c : {
+             Case{"auto-scale", "honor-last-output-size-true", "", "auto-scale", "iso-a4"},
+             {"auto-scale", "honor-last-output-size-false", "", "unspecified", "unspecified"},
+             {"no-scale", "honor-last-output-size-true", "", "no-scale", "unspecified"},
+             {"auto-scale", "honor-last-output-size-false", "na-letter", "auto-scale", "na-letter"},
+         }) {
+        AttributeBytesRawList stored, output, paper;
+        Add(paper, {{kSize, "iso-a4"}});
+        Add(output, kMediaCollection, paper);
+        Add(stored, kOutput, output);
+        Add(stored, {{kScaling, c.scaling}, {kHonor, c.honor}, {kFitToNewSize, c.fitToNewSize}});
+        Read(stored, 5000);
+        EXPECT_EQ(Get(FeatureIdWithContext(kScaling)), c.newScaling) << c.scaling << ' ' << c.honor;
+        EXPECT_EQ(Get(FeatureIdWithContext(kFitToNewSize)), c.newFitToNewSize) << c.scaling << ' ' << c.honor;
+    }
+}
+
+TEST_F(UpgradedOptions, CountAsTheyDidBefore) {
+    for (bool const isSpecified : {true, false}) {
+        AttributeBytesRawList stored, edges, oldEdges;
+        Add(stored, {{kBanner, "Enabled", isSpecified}});
+        Add(oldEdges, {{kLevel, "standard", isSpecified}});
+        Add(stored, kOldEdges, oldEdges);
+        Add(stored, kEdges, edges);
+        Read(stored, 5000);
+        EXPECT_EQ(Get(FeatureIdWithContext(kSheets)), isSpecified ? "job-start-sheet" : "unspecified");
+        EXPECT_EQ(Get({FeatureIdWithContext(kEdges), kLevel}), isSpecified ? "standard" : "unspecified");
     }
 }
 

@@ -300,6 +300,17 @@ TEST(JobTicket, GoesWithTheJobsThatNeedOne) {
     }
 }
 
+TEST(JobTicket, StaysWithACoverThatCameBeforeTheInserts) {
+    DescribedProduct host("covers-inserts-exceptions");
+    Job job(StatePrinter, &host);
+    job.services.GetIntegerFeature(Path(kFront, kMediaCollection, kMediaWeight)).SetValue(200);
+    job.AddInserts(80, 1, {1});
+    job.pages.DeleteItems(job.SelectInserts());
+    EXPECT_EQ(job.GetText(kTicket), "true");
+    job.services.GetListOfFeatures(Path(kFront)).SetIsSpecified(false);
+    EXPECT_EQ(job.GetText(kTicket), "false");
+}
+
 TEST(JobTicket, StaysUntilTheLastReasonHasGone) {
     DescribedProduct host("covers-inserts-exceptions");
     Job job(StatePrinter, &host);
