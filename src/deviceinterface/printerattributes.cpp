@@ -17,9 +17,7 @@ bool AskWhileAHostWaits(CKString const& address, platform::Event const& stop,
     errors.SetErrorCode(0);
     if (ask(service)) return true;
     // A service may also begin an answer and never end it.
-    std::uint32_t error = 0;
-    errors.GetErrorCode(error);
-    bool const isSilent = service.GetStatusCode() == 0 || error == COMM_ERROR_TIMEOUT;
+    bool const isSilent = service.GetStatusCode() == 0 || errors.HasTimedOut();
     if (isSilent && !stop.IsSet()) failures.KeepFailure(address);
     return false;
 }
