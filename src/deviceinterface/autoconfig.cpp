@@ -5,6 +5,7 @@
 
 #include "base/exception.h"
 #include "base/registrykey.h"
+#include "communications/commdll/devicememory.h"
 #include "communications/commdll/lasterror.h"
 #include "communications/commdll/snmp/walk.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
@@ -30,11 +31,6 @@ bool HasRun(CKString const& printerName) try {
 void MarkAsRun(CKString const& printerName) try {
     if (!HasRun(printerName)) OpenPrinterData(printerName).SetLongValue(kHasRun, 1);
 } catch (ExceptionRegistryRequest const&) {  // the next start does it all again
-}
-
-bool HasTimedOut() {
-    std::uint32_t code = 0;
-    return CErrorMap::GetInstance().GetErrorCode(code) && code == COMM_ERROR_TIMEOUT;
 }
 
 FeatureValuePairs GetPairs(std::vector<AutoConfigInfo> const& records) {
@@ -70,19 +66,24 @@ public:
     Questions(CKString const& address, CKString const& community, platform::Event const& stop)
         : address_(address), stop_(stop), transaction_(&stop, community) {}
 
-    // False when the printer doesn't answer to the end.
+    // False when the printer doesn't answer to the end. Some printers are there, but drop what they don't
+    // know: after two such questions the others aren't asked any more.
     bool Ask(std::vector<AutoConfigInfo>& records) {
         if (!IsPrinterThere()) return false;
         for (auto& record : records) {
-            if (HasIdentifier(record)) {
+            if (DropsQuestions()) {
+                record.isUnanswered = true;
+            } else if (HasIdentifier(record)) {
                 Ask(record);
                 if (stop_.IsSet() || (record.isUnanswered && !IsPrinterThere())) return false;
+                dropped_ += record.isUnanswered;
             }
             if (auto const name = AutoConfigInfo::GetVariable(record.feature); !name.IsEmpty())
                 variables_[name] = &record;
         }
         return true;
     }
+    bool DropsQuestions() const noexcept { return dropped_ == 2; }
 
 private:
     bool IsPrinterThere() {
@@ -110,7 +111,7 @@ private:
             SimpleOID answer(record.identifier.View());
             if (transaction_.ExecuteOneOID(address_, &answer)) record.Match(answer);
         }
-        record.isUnanswered = HasTimedOut();
+        record.isUnanswered = CErrorMap::GetInstance().HasTimedOut();
         if (record.isUnanswered) record.result = usual;  // some rows may have been told
     }
 
@@ -118,6 +119,7 @@ private:
     platform::Event const& stop_;
     CSNMPTransaction transaction_;
     std::map<CKString, AutoConfigInfo const*> variables_;
+    int dropped_ = 0;
 };
 
 bool IsUnanswered(AutoConfigInfo const& record) { return record.isUnanswered; }
@@ -158,23 +160,28 @@ bool AutoConfig::RunDownload() {
     if (!GetProduct().LoadFile(kAutoConfigFile, mapping)) return false;
     auto records = ReadAutoConfigMapping(mapping.View(),
                                          usesModelDefaults ? GetProduct().GetInfo(kModelKey) : CKString());
+    // A host waits for the answers: a printer that has dropped questions is left alone for ten minutes.
+    DeviceMemory failures(u"LastFailedAutoConfig");
+    Questions questions(GetPort(), readCommunity_, GetStopEvent());
     bool const isAnswered =
-        !GetPort().IsBlank() && Questions(GetPort(), readCommunity_, GetStopEvent()).Ask(records);
+        !GetPort().IsBlank() && !failures.HasFailedRecently(GetPort()) && questions.Ask(records);
+    if (questions.DropsQuestions()) failures.KeepFailure(GetPort());
     // Of a printer that doesn't answer, nothing is known that could take the place of the settings.
     if (!isAnswered && !usesModelDefaults) return false;
     RecallAnswers(records, cachedSettings_);
-    if (!usesModelDefaults) std::erase_if(records, IsUnanswered);
     std::lock_guard const hold(GetLock());
-    isAnswered_ = isAnswered && std::ranges::none_of(records, IsUnanswered);
     settings_ = GetPairs(records);
+    std::erase_if(records, IsUnanswered);
+    answers_ = isAnswered ? GetPairs(records) : FeatureValuePairs();
+    if (!usesModelDefaults) settings_ = answers_;
     return true;
 }
 
 bool AutoConfig::ProvideCacheDataBytes(ByteBuffer& bytes) {
     std::lock_guard const hold(GetLock());
-    if (!isAnswered_) return false;
-    bytes = ByteBuffer::createFromIntValue(static_cast<std::int32_t>(settings_.size()));
-    for (auto const& [feature, value] : settings_) {
+    if (answers_.empty()) return false;
+    bytes = ByteBuffer::createFromIntValue(static_cast<std::int32_t>(answers_.size()));
+    for (auto const& [feature, value] : answers_) {
         ByteBuffer(feature).persistToByteStream(bytes);
         ByteBuffer(value).persistToByteStream(bytes);
     }

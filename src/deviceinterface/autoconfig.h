@@ -34,9 +34,8 @@ private:
     bool UsesModelDefaults() const;
 
     CKString const readCommunity_;
-    // Under the lock: what the last run has found out, and whether the printer has told all of it.
-    FeatureValuePairs settings_;
-    bool isAnswered_ = false;
+    // Under the lock: what the last run has found out, and what of it the printer has told, now or earlier.
+    FeatureValuePairs settings_, answers_;
 
     FeatureValuePairs cachedSettings_;
 };

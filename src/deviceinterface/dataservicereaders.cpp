@@ -1,7 +1,6 @@
 #include "deviceinterface/dataservicereaders.h"
 
 #include "base/format.h"
-#include "communications/commdll/devicememory.h"
 #include "communications/commdll/http/dataservice.h"
 #include "communications/commdll/settings.h"
 #include "datamodel/attributes/attributeid.h"
@@ -23,7 +22,6 @@ constexpr char const* kAccounting = "job-accounting-required";
 constexpr char const* kJobTemplate = "job-template";  // all that a job can have
 constexpr char const* kRestrictionsRequest = "restrictions-request";
 
-constexpr char16_t const* kLastFailure = u"LastFailedDataService";
 constexpr std::chrono::seconds kAlwaysAsk(-1);
 
 void ImportAttributes(SourceDataIntegratorInterfaces& integrator, ByteBuffer const& answer,
@@ -41,17 +39,11 @@ void DataServiceReader::Keep(ByteBuffer answer) {
 }
 
 bool DataServiceReader::RunDownload() {
-    constexpr std::uint32_t kLongestMs = 3000;  // by https, then by http
-    if (DeviceMemory(kLastFailure).HasFailedRecently(GetPort())) return false;
-    KHttp service(&GetStopEvent(), kLongestMs, 0);
     ByteBuffer answer;
-    if (Ask(service, answer)) {
-        Keep(std::move(answer));
-        return true;
-    }
-    bool const isSilent = service.GetStatusCode() == 0 && !GetStopEvent().IsSet();
-    if (isSilent) DeviceMemory(kLastFailure).KeepFailure(GetPort());
-    return false;
+    if (!AskWhileAHostWaits(GetPort(), GetStopEvent(), [&](KHttp& service) { return Ask(service, answer); }))
+        return false;
+    Keep(std::move(answer));
+    return true;
 }
 
 bool DataServiceReader::ProvideCacheDataBytes(ByteBuffer& bytes) {
@@ -63,6 +55,11 @@ bool DataServiceReader::ProvideCacheDataBytes(ByteBuffer& bytes) {
 bool DataServiceReader::UnpackCachedDataBytes(ByteBuffer const& bytes) {
     Keep(bytes);
     return true;
+}
+
+void DataServiceReader::ForgetWhatTheModelKnows() {
+    std::lock_guard const hold(GetLock());
+    isNews_ = !answer_.empty();
 }
 
 void DataServiceReader::ImportAnswer() {

@@ -32,6 +32,7 @@ private:
     bool RunDownload() final;
     bool ProvideCacheDataBytes(ByteBuffer& bytes) final;
     bool UnpackCachedDataBytes(ByteBuffer const& bytes) final;
+    void ForgetWhatTheModelKnows() final;
     void UpdateDataModelWithBidiInfo(FeatureServices&) final { ImportAnswer(); }
     void UpdateDataModelWithCachedBidiInfo(FeatureServices&) final { ImportAnswer(); }
     void Keep(ByteBuffer answer);

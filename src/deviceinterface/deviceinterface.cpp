@@ -94,11 +94,14 @@ std::chrono::milliseconds DeviceInterface::SetRefreshInterval(std::chrono::milli
 }
 
 void DeviceInterface::ForcedRefreshDeviceStatus() {
-    if (status_) status_->UpdateImmediately();
+    if (!status_) return;
+    status_->UpdateDataModelAgain();
+    status_->UpdateImmediately();
 }
 
 void DeviceInterface::UpdateDataModelWithAutoConfigInfo() {
-    if (services_) autoConfig_.UpdateDataModel(*services_);
+    autoConfig_.UpdateDataModelAgain();
+    autoConfigKbds_.UpdateDataModelAgain();
 }
 
 void DeviceInterface::ProvideAdditionalDataSourceObjects(std::vector<DataSource*>& sources) {

@@ -47,7 +47,10 @@ public:
 
     // How often the printer is asked for its state. Answers what held before.
     std::chrono::milliseconds SetRefreshInterval(std::chrono::milliseconds interval);
-    void ForcedRefreshDeviceStatus();  // now
+    // Now. The model gets everything again, also what it has heard before: a host that has loaded a state,
+    // which brings back an older one of the printer, calls this then.
+    void ForcedRefreshDeviceStatus();
+    // Sets again what the printer has told of its installed options, after a host has reset them.
     void UpdateDataModelWithAutoConfigInfo();
     // Has the printer's paper library written to the file, and waits for that. Otherwise the file stays as it
     // was.
@@ -65,7 +68,6 @@ public:
         services_ = &services;
     }
     void UpdateCurrentSettings(FeatureServices& services) override;
-    void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 

@@ -4,7 +4,6 @@
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/notifications/notification.h"
-#include "deviceinterface/statussettings.h"
 
 namespace drv {
 
@@ -30,6 +29,12 @@ bool DeviceStatus::RunDownload() {
 bool DeviceStatus::IsNews() {
     std::lock_guard const hold(GetLock());
     return told_ != (hasSucceeded_ ? Told::kStatus : Told::kDisconnected);
+}
+
+void DeviceStatus::ForgetWhatTheModelKnows() {
+    areListsOutdated_ = true;
+    std::lock_guard const hold(GetLock());
+    told_ = Told::kNothing;
 }
 
 bool DeviceStatus::ProvideCacheDataBytes(ByteBuffer& bytes) {
@@ -61,13 +66,15 @@ bool DeviceStatus::GetLDAPServerData() {
 }
 
 void DeviceStatus::UpdateDataModelWithBidiInfo(FeatureServices& services) {
-    if (hasSucceeded_) return UpdateDataModelWithCachedBidiInfo(services);
+    if (hasSucceeded_) return Tell(services, false);
     WriteConnection(false, services);
     std::lock_guard const hold(GetLock());
     told_ = Told::kDisconnected;
 }
 
-void DeviceStatus::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) try {
+void DeviceStatus::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) { Tell(services, true); }
+
+void DeviceStatus::Tell(FeatureServices& services, bool isKept) try {
     if (!integrator_) return;  // the model doesn't know this source
     PrinterStatus status;
     {
@@ -76,7 +83,10 @@ void DeviceStatus::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) 
         status = status_;
     }
     if (status.kbdsReply.empty()) {
-        WriteStatus(status, services, *integrator_);
+        if (!ownLists_) ownLists_ = FindEmptyLists(services);
+        bool const areOutdated = std::exchange(areListsOutdated_, true);
+        WriteStatus(status, areOutdated ? *ownLists_ : StatusLists(), services, *integrator_);
+        areListsOutdated_ = isKept;
     } else {
         WriteConnection(true, services);
         integrator_->ImportKsdfDocument(status.kbdsReply, true, {}, {}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,

@@ -7,6 +7,7 @@
 
 #include "datamodel/datamodeldll/services/datasource.h"
 #include "deviceinterface/printerstatus.h"
+#include "deviceinterface/statussettings.h"
 #include "deviceinterface/threadedbidi.h"
 
 namespace drv {
@@ -23,7 +24,7 @@ public:
     void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
         integrator_ = &integrator;
     }
-    void UpdateCurrentSettings(FeatureServices&) override {}
+    void UpdateCurrentSettings(FeatureServices& services) override { ownLists_ = FindEmptyLists(services); }
 
 protected:
     static constexpr std::uint64_t kQueriesStatus = 2;  // a bit of the mask
@@ -44,13 +45,17 @@ private:
 
     bool RunDownload() override;
     bool IsNews() override;
+    void ForgetWhatTheModelKnows() override;
     bool ProvideCacheDataBytes(ByteBuffer& bytes) override;
     bool UnpackCachedDataBytes(ByteBuffer const& bytes) override;
     void UpdateDataModelWithBidiInfo(FeatureServices& services) override;
     void UpdateDataModelWithCachedBidiInfo(FeatureServices& services) override;
+    void Tell(FeatureServices& services, bool isKept);
 
     std::uint64_t const queryMask_;
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
+    std::optional<StatusLists> ownLists_;  // that no other source has filled
+    bool areListsOutdated_ = false;        // what they hold is of an earlier session
     std::atomic<bool> hasSucceeded_ = false;
 
     // Under the lock.

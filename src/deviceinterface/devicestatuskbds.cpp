@@ -42,17 +42,14 @@ void SetDefault(CKString& text, char const* value) {
 
 }  // namespace
 
-bool DeviceStatusKBDS::Ask(char const* attributes, std::uint32_t longestMs, ByteBuffer& reply,
-                           MicrosoftXmlParser& document) {
-    KHttp http(&GetStopEvent(), longestMs, 0);
-    return AskForAttributes(http, GetPort(), attributes, reply, document);
-}
-
 bool DeviceStatusKBDS::Update(PrinterStatus& status) {
+    constexpr std::uint32_t kLongestMs = 10'000;
+    KHttp service(&GetStopEvent(), kLongestMs, 0);
     ByteBuffer reply;
     MicrosoftXmlParser document("the printer's state", false);
-    if (!Ask("alert-status-col,colorant-housing-col,input-trays-col,printer-location", 10'000, reply,
-             document))
+    if (!AskForAttributes(service, GetPort(),
+                          "alert-status-col,colorant-housing-col,input-trays-col,printer-location", reply,
+                          document))
         return false;
     status.kbdsReply = std::move(reply);
     return true;
@@ -61,7 +58,10 @@ bool DeviceStatusKBDS::Update(PrinterStatus& status) {
 bool DeviceStatusKBDS::AskForLDAPServer(LDAPServerInfo& server) {
     ByteBuffer reply;
     MicrosoftXmlParser document("the printer's directory server", false);
-    if (!Ask("ldap-col", 5'000, reply, document)) return false;
+    if (!AskWhileAHostWaits(GetPort(), GetStopEvent(), [&](KHttp& service) {
+            return AskForAttributes(service, GetPort(), "ldap-col", reply, document);
+        }))
+        return false;
     auto const root = document.getDocument().GetDocumentElement();
     auto const getText = [&](char const* name) {
         auto const element = root.FindNamedChildElementNodeRecursive(name, 0);

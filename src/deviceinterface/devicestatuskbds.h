@@ -5,8 +5,6 @@
 
 namespace drv {
 
-class MicrosoftXmlParser;
-
 class DeviceStatusKBDS final : public DeviceStatus {
 public:
     explicit DeviceStatusKBDS(std::uint64_t queryMask) : DeviceStatus(queryMask) {}
@@ -15,10 +13,6 @@ public:
 private:
     bool Update(PrinterStatus& status) override;
     bool AskForLDAPServer(LDAPServerInfo& server) override;
-
-    // False when no document comes within that time.
-    bool Ask(char const* attributes, std::uint32_t longestMs, ByteBuffer& reply,
-             MicrosoftXmlParser& document);
 };
 
 }  // namespace drv

@@ -22,10 +22,18 @@ void AskForSavedJobSpace(SnmpPrinter& printer, CKString const& sysObjectId, tagV
         return;
     }
     bool const isPellam = tagValueEnum{printer.GetProduct().GetControllerFamily()} == kPellam;
-    bool const isOfOtherMaker = !PrintingDevice::IsKelvoDevice(sysObjectId);  // who hasn't got the object
-    if (printer.GetFamily() == kRavmon || isPellam || isOfOtherMaker) return;
+    // Printers of others haven't got the object. One that was silent when the model started may have it.
+    bool const isOfOtherMaker = !sysObjectId.IsBlank() && !PrintingDevice::IsKelvoDevice(sysObjectId);
+    if (printer.GetFamily() == kRavmon || isPellam || isOfOtherMaker) {
+        space = kUnspecified;
+        return;
+    }
     SimpleOID level(u"1.3.6.1.4.1.32473.8.74.6.2.1.7.22.600.348.1");
-    if (!printer.Ask({&level, 1}) || level.type == kSnmpNull) return;
+    if (!printer.Ask({&level, 1})) return;
+    if (level.type == kSnmpNull) {
+        if (space == PrinterStatus::kNotTold) space = kUnspecified;
+        return;
+    }
     auto const left = static_cast<std::uint32_t>(level.number);
     space = left <= 1   ? ValueNamed(kSpace, "disk-space-too-low")
             : left <= 3 ? ValueNamed(kSpace, "disk-space-warning")

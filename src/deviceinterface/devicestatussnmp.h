@@ -8,7 +8,8 @@ namespace drv {
 
 class DeviceStatusSNMP final : public DeviceStatus {
 public:
-    // sysObjectId: of the printer, as it was detected. An empty community stands for the usual one.
+    // sysObjectId: of the printer, empty when it hasn't been detected. An empty community stands for the
+    // usual one.
     DeviceStatusSNMP(CKString sysObjectId, CKString readCommunity, std::uint64_t queryMask);
     ~DeviceStatusSNMP() override { ShutDownThreads(); }
 

@@ -36,6 +36,7 @@ constexpr tagFeatureEnum kAuthentication = FeatureNamed("installable-hold-for-au
 constexpr tagFeatureEnum kDeliveryUnit = FeatureNamed("installable-output-delivery-unit-actual");
 constexpr tagFeatureEnum kOptionalMemory = FeatureNamed("kdrv-device-optional-memory");
 constexpr tagFeatureEnum kMemory = FeatureNamed("installable-memory-actual");
+constexpr tagFeatureEnum kFaxPasscode = FeatureNamed("kdrv-ui-installable-fax-passcode");
 
 // They stood among the settings of the job before they got a collection of their own.
 constexpr auto kMovedOptions =
@@ -97,13 +98,6 @@ void DeviceInterface::RegisterForCurrentSettingsChanges(DataModelObserverInterfa
                                           OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
-// Dialogs keep these in step themselves, once the model has started.
-void DeviceInterface::UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    for (tagFeatureEnum const setting : {kColorMode, kTabShift})
-        observers.UnregisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(setting),
-                                     FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
-}
-
 void DeviceInterface::ProcessNotification(INotification const& notification, unsigned) {
     if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
         return ProcessEvent(*event);
@@ -111,7 +105,7 @@ void DeviceInterface::ProcessNotification(INotification const& notification, uns
         tagFeatureEnum const setting = change.GetSettingIdWithContext().GetSetting().GetFeatureEnum();
         if (change.GetSettingsInstanceId() == SETTINGS_DEFAULT)
             ProcessChangeOfDefaults(setting);
-        else if (services_)
+        else if (services_ && !services_->AreSettingsPutBack())
             ProcessChange(setting);
     });
 }
@@ -168,14 +162,17 @@ void DeviceInterface::ProcessChange(tagFeatureEnum setting) {
 void DeviceInterface::CopyInstallableOption(ListOfFeaturesRef const& settings, tagFeatureEnum option) const {
     constexpr tagValueEnum kOldMainTray = ValueNamed(kDeliveryUnit, "standard-finisher-main");
     constexpr tagValueEnum kMainTray = ValueNamed(kDeliveryUnit, "main-tray");
+    OptionFeatureRef old = settings.GetOptionFeature(FeatureId(option));
     ValueId value;
-    if (!settings.GetOptionFeature(FeatureId(option)).GetValue(value)) return;
+    if (!old.GetValue(value)) return;
     if (option == kDeliveryUnit && value == ValueId(kOldMainTray)) {
         CKString const code = product_.GetPrinterProductUniqueId();
         if (code == "ZUBE" || code == "QELV") value = ValueId(kMainTray);
     }
     tagFeatureEnum const target = option == kOptionalMemory ? kMemory : option;
     settings.GetOptionFeature(GetPath({kInstalledOptions, target})).SetValue(value);
+    // It would win again at every load. Dialogs look for the passcode where it was.
+    if (option != kFaxPasscode) old.SetIsSpecified(false);
 }
 
 // An application may print in black and white. The driver's own setting then follows.

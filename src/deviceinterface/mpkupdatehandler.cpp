@@ -30,7 +30,7 @@ enum MPKUpdateHandler::TextEnum : std::uint32_t {
 struct MPKUpdateHandler::Pack {
     std::string location;  // a file or a URL
     PackName name;
-    std::string bytes = {};
+    std::string bytes = {};  // of a downloaded one
 };
 
 namespace {
@@ -147,8 +147,6 @@ MPKUpdateHandler::TextEnum MPKUpdateHandler::Update() {
     Packs packs;
     if (!folder_.empty()) {
         packs = FindInFolder();
-        for (Pack& pack : packs)
-            if (HasTime()) pack.bytes = platform::ReadFile(pack.location).value_or("");
     } else {
         std::string const& host = GetCommSetting(kPackHost);
         if (host.empty()) return kNotDownloaded;
@@ -183,18 +181,16 @@ bool MPKUpdateHandler::IsMPKNew(std::string const& product, std::string const& v
     return known == versions->end() || IsVersionNewer(version, known->second.ToUtf8());
 }
 
-// Of two packs for one product, the newer stays. `product`: as the list of products spells it, which names of
+// Of a product's packs, the newest comes first. `product`: as the list of products spells it, which names of
 // files may not.
 void MPKUpdateHandler::AddIfNew(std::string const& location, CKString const& product, Packs& packs) const {
     PackName name(location);
     if (product.CompareNoCase(name.product) == 0) name.product = product.ToUtf8();
     if (name.product.empty() || name.platform != kPlatform || !IsMPKNew(name.product, name.version)) return;
-    auto const listed = std::ranges::find(
-        packs, name.product, [](Pack const& pack) -> auto const& { return pack.name.product; });
-    if (listed == packs.end())
-        packs.push_back({location, name});
-    else if (IsVersionNewer(name.version, listed->name.version))
-        *listed = {location, name};
+    auto const older = std::ranges::find_if(packs, [&](Pack const& pack) {
+        return pack.name.product == name.product && IsVersionNewer(name.version, pack.name.version);
+    });
+    packs.insert(older, {location, name});
 }
 
 MPKUpdateHandler::Packs MPKUpdateHandler::FindInFolder() const {
@@ -250,13 +246,20 @@ ByteBuffer MPKUpdateHandler::Download(std::string const& url) const {
     return content;
 }
 
-bool MPKUpdateHandler::InstallMPKs(Packs& packs) const {
-    std::erase_if(packs, [this](Pack const& pack) {
-        return !HasTime() || !InstallPack(pack.name.product, pack.bytes);
-    });
-    if (packs.empty()) return false;
+// Of each product the newest that is whole.
+bool MPKUpdateHandler::InstallMPKs(Packs const& packs) const {
+    Packs installed;
+    for (Pack const& pack : packs) {
+        bool const isDone = std::ranges::any_of(
+            installed, [&](Pack const& newer) { return newer.name.product == pack.name.product; });
+        if (isDone || !HasTime()) continue;
+        std::string const bytes =
+            folder_.empty() ? pack.bytes : platform::ReadFile(pack.location).value_or("");
+        if (InstallPack(pack.name.product, bytes)) installed.push_back({pack.location, pack.name});
+    }
+    if (installed.empty()) return false;
     try {
-        RecordVersions(packs);
+        RecordVersions(installed);
         TellOtherPrinters();
     } catch (ExceptionRegistryRequest const&) {
         // They are installed; the next forced check takes them for new once more.

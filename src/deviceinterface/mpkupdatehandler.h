@@ -49,7 +49,7 @@ private:
     Packs FindInFolder() const;
     Packs FindInManifest(ByteBuffer const& manifest) const;
     ByteBuffer Download(std::string const& url) const;
-    bool InstallMPKs(Packs& packs) const;
+    bool InstallMPKs(Packs const& packs) const;
     void RecordVersions(Packs const& packs) const;
     void TellOtherPrinters() const;
     void ShowProgress(TextEnum text) const;

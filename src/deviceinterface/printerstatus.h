@@ -48,8 +48,10 @@ struct TonerLevels {
 };
 
 struct PrinterStatus {
+    static constexpr tagValueEnum kNotTold{0};
+
     std::vector<AlertInfo> alerts;
-    tagValueEnum savedJobDiskSpace = kUnspecified;  // of "kdrv-saved-job-disk-avail"
+    tagValueEnum savedJobDiskSpace = kNotTold;  // of "kdrv-saved-job-disk-avail"; unspecified: it has none
     TonerLevels toner;
     std::vector<TrayState> trays;
     CKString location;

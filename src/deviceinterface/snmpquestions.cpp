@@ -26,6 +26,7 @@ std::int32_t GetRow(SimpleOID const& object) {
 }
 
 std::optional<std::int32_t> GetShare(std::int64_t level, std::int64_t capacity) {
+    if (level == 0) return 0;
     if (level < 0 || capacity <= 0) return {};
     return static_cast<std::int32_t>(std::min<std::int64_t>(100 * level / capacity, 100));
 }

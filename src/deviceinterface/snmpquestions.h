@@ -51,7 +51,7 @@ SimpleOID Object(char const* format, auto const&... numbers) {
 // The last number of an identifier, which tells the row of a table.
 std::int32_t GetRow(SimpleOID const& object);
 // What is left, in per cent. Printers also tell -2 for an unknown amount and -3 for some: nothing comes of
-// these, nor of a capacity that nobody knows.
+// these, nor of a share of a capacity that nobody knows.
 std::optional<std::int32_t> GetShare(std::int64_t level, std::int64_t capacity);
 
 bool AskForAlerts(SnmpPrinter& printer, std::vector<AlertInfo>& alerts);

@@ -35,20 +35,26 @@ constexpr TonerOrder kQuillonMono =  {"QuillonBW", {{kBlack, 1}}};
 constexpr TonerOrder kQuillonColor = {"",          {{kBlack, 4}, {kCyan, 1}, {kMagenta, 2}, {kYellow, 3}}};
 // clang-format on
 
+constexpr std::int32_t kMissing = -1, kUnknown = -2, kSome = -3;
+
 struct Supply {
     std::int64_t level, capacity;
 };
 
-// Two supplies of one toner count together, as far as the printer knows what is in them.
+// Two supplies of one toner count together where the printer knows how much is in both. Otherwise the one
+// counts that is known to have more.
 Supply Add(Supply const& one, Supply const& other) {
-    if (!GetShare(other.level, other.capacity)) return one;
-    if (!GetShare(one.level, one.capacity)) return other;
-    return {one.level + other.level, one.capacity + other.capacity};
+    bool const areMeasured = one.level >= 0 && one.capacity > 0 && other.level >= 0 && other.capacity > 0;
+    if (areMeasured) return {one.level + other.level, one.capacity + other.capacity};
+    auto const getRank = [](Supply const& supply) {
+        if (supply.level > 0 && supply.capacity > 0) return 3;
+        return supply.level == kSome ? 2 : supply.level == 0 ? 1 : 0;
+    };
+    return getRank(one) < getRank(other) ? other : one;
 }
 
 // What the printer can't tell leaves the last level as it was.
 std::int32_t GetLevel(Supply const& supply, bool isOnOff, std::int32_t last) {
-    constexpr std::int32_t kMissing = -1, kUnknown = -2, kSome = -3;
     if (supply.level == kMissing) return last;
     if (supply.level == kSome) return kSome;
     if (isOnOff) return supply.level == 0 ? 0 : std::int32_t{kUnspecified};
@@ -68,11 +74,11 @@ bool AskForSupplies(SnmpPrinter& printer, TonerOrder const& order, TonerLevels& 
     auto object = objects.begin();
     auto const takeNumber = [&] {
         SimpleOID const& answer = *object++;
-        return answer.type == kSnmpNull ? -1 : answer.number;
+        return answer.type == kSnmpNull ? kMissing : answer.number;
     };
     auto const takeSupply = [&] {
         std::int64_t const level = takeNumber();
-        return Supply{level, order.isOnOff ? -1 : takeNumber()};
+        return Supply{level, order.isOnOff ? kMissing : takeNumber()};
     };
     for (auto const& [level, supply, secondSupply] : order.holders) {
         if (supply == 0) continue;

@@ -39,9 +39,15 @@ void WriteAlerts(std::vector<AlertInfo> const& alerts, ListOfValuesRef items) {
     }
 }
 
-// A list with items has come from somebody who knows more of them.
-void WriteToner(TonerLevels const& toner, ListOfValuesRef const& items) {
-    if (items.GetNumItems() > 0) return;
+std::optional<unsigned> FindItem(ListOfValuesRef const& items, tagValueEnum colorant) {
+    for (unsigned i = 0; i < items.GetNumItems(); ++i)
+        if (items.GetListOfFeatures(i).GetOptionFeature(FeatureId(kColorant)).GetValue() == ValueId(colorant))
+            return i;
+    return {};
+}
+
+void WriteToner(TonerLevels const& toner, ListOfValuesRef items, bool isOutdated) {
+    if (items.GetNumItems() > 0 && !isOutdated) return;
     struct {
         tagValueEnum colorant;
         std::int32_t level;
@@ -50,8 +56,12 @@ void WriteToner(TonerLevels const& toner, ListOfValuesRef const& items) {
                           {ValueNamed(kColorant, "yellow"), toner.yellow},
                           {ValueNamed(kColorant, "black"), toner.black}};
     for (auto const& [colorant, level] : supplies) {
-        if (level == TonerLevels::kNone) continue;
-        ListOfFeaturesRef const item = items.CreateListOfFeatures();
+        auto const known = FindItem(items, colorant);
+        if (level == TonerLevels::kNone) {
+            if (known) items.DeleteItem(*known);
+            continue;
+        }
+        ListOfFeaturesRef const item = items.CreateListOfFeatures(known);
         item.GetOptionFeature(FeatureId(kColorant)).SetValue(colorant);
         item.GetIntegerFeature(FeatureId(FeatureNamed("colorant-level"))).SetValue(level);
     }
@@ -102,21 +112,6 @@ void WriteTray(TrayState const& tray, ListOfFeaturesRef const& item,
         media.GetIntegerFeature(FeatureId(FeatureNamed("media-weight-metric"))).SetValue(tray.mediaWeight);
 }
 
-// They are complete, and known to all who see to paper, before anything is said of what is in them. Otherwise
-// the paper that such an item begins with would take the place of the reported one.
-void AddTrays(std::vector<TrayState> const& trays, FeatureServices& services) {
-    ListOfValuesRef const items = services.GetListOfValues(FeatureIdWithContext(kTrays));
-    if (items.GetNumItems() > 0 || trays.empty()) return;
-    MassSet changes(services);
-    for (TrayState const& tray : trays) {
-        ListOfFeaturesRef const item = items.CreateListOfFeatures();
-        item.GetOptionFeature(FeatureId(kTrayName)).SetValue(tray.trayId);
-        item.GetListOfFeatures(FeatureId(kMediaCol)).SetIsSpecified(true);
-        item.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCol})).SetIsSpecified(true);
-    }
-    changes.Close();
-}
-
 // The trays of the items. Where several have one name, they go by their order. An item always has a name:
 // that of a tray whose own nobody knows is made up, so such trays belong to the items that are left.
 std::vector<TrayState const*> FindTrays(std::vector<TrayState> const& trays, ListOfValuesRef const& items) {
@@ -137,6 +132,27 @@ std::vector<TrayState const*> FindTrays(std::vector<TrayState> const& trays, Lis
     return found;
 }
 
+bool HasSameTrays(ListOfValuesRef const& items, std::vector<TrayState> const& trays) {
+    return std::ranges::equal(FindTrays(trays, items), trays, {}, {},
+                              [](TrayState const& tray) { return &tray; });
+}
+
+// They are complete, and known to all who see to paper, before anything is said of what is in them. Otherwise
+// the paper that such an item begins with would take the place of the reported one.
+void AddTrays(std::vector<TrayState> const& trays, FeatureServices& services, bool isOutdated) {
+    ListOfValuesRef items = services.GetListOfValues(FeatureIdWithContext(kTrays));
+    if (trays.empty() || (items.GetNumItems() > 0 && (!isOutdated || HasSameTrays(items, trays)))) return;
+    MassSet changes(services);
+    items.DeleteAllItems();
+    for (TrayState const& tray : trays) {
+        ListOfFeaturesRef const item = items.CreateListOfFeatures();
+        item.GetOptionFeature(FeatureId(kTrayName)).SetValue(tray.trayId);
+        item.GetListOfFeatures(FeatureId(kMediaCol)).SetIsSpecified(true);
+        item.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCol})).SetIsSpecified(true);
+    }
+    changes.Close();
+}
+
 void WriteTrays(std::vector<TrayState> const& trays, ListOfValuesRef items,
                 SourceDataIntegratorInterfaces& integrator) {
     auto found = FindTrays(trays, items);
@@ -152,6 +168,7 @@ void WriteTrays(std::vector<TrayState> const& trays, ListOfValuesRef items,
 }
 
 void WriteJobStorage(tagValueEnum space, FeatureServices& services) {
+    if (space == PrinterStatus::kNotTold) return;
     FeatureIdWithContext const storage = GetPath({kOptions, kJobStorage});
     if (space != kUnspecified && services.IsFeatureSupported(storage))
         services.GetOptionFeature(storage).SetValue(ValueId(ValueNamed(kJobStorage, "installed")));
@@ -167,13 +184,20 @@ void WriteConnection(bool isConnected, FeatureServices& services) {
                               : ValueNamed(kConnection, "device-connection-disconnected"));
 }
 
-void WriteStatus(PrinterStatus const& status, FeatureServices& services,
+StatusLists FindEmptyLists(FeatureServices& services) {
+    auto const isEmpty = [&](tagFeatureEnum list) {
+        return services.GetListOfValues(FeatureIdWithContext(list)).GetNumItems() == 0;
+    };
+    return {isEmpty(kColorants), isEmpty(kTrays)};
+}
+
+void WriteStatus(PrinterStatus const& status, StatusLists const& outdated, FeatureServices& services,
                  SourceDataIntegratorInterfaces& integrator) {
-    AddTrays(status.trays, services);
+    AddTrays(status.trays, services, outdated.trays);
     MassSet changes(services);
     WriteConnection(true, services);
     WriteAlerts(status.alerts, services.GetListOfValues(FeatureIdWithContext(kAlerts)));
-    WriteToner(status.toner, services.GetListOfValues(FeatureIdWithContext(kColorants)));
+    WriteToner(status.toner, services.GetListOfValues(FeatureIdWithContext(kColorants)), outdated.toner);
     WriteTrays(status.trays, services.GetListOfValues(FeatureIdWithContext(kTrays)), integrator);
     WriteJobStorage(status.savedJobDiskSpace, services);
     services.GetStringFeature(FeatureIdWithContext(FeatureNamed("printer-location")))

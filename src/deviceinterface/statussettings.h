@@ -7,10 +7,16 @@ class FeatureServices;
 class SourceDataIntegratorInterfaces;
 struct PrinterStatus;
 
+// Lists that other sources may fill, too. Whoever does knows more of toner and trays than a status.
+struct StatusLists {
+    bool toner = false, trays = false;
+};
+StatusLists FindEmptyLists(FeatureServices& services);
+
 void WriteConnection(bool isConnected, FeatureServices& services);
-// Says too that the printer is connected. The integrator knows what the printer offers, and the host its
-// sizes of paper.
-void WriteStatus(PrinterStatus const& status, FeatureServices& services,
+// Says too that the printer is connected. Lists with items get no others, but for outdated ones. The
+// integrator knows what the printer offers, and the host its sizes of paper.
+void WriteStatus(PrinterStatus const& status, StatusLists const& outdated, FeatureServices& services,
                  SourceDataIntegratorInterfaces& integrator);
 
 }  // namespace drv

@@ -90,6 +90,14 @@ void ThreadedBidi::UpdateDataModel(FeatureServices& services) {
     ApplyAnswer();
 }
 
+void ThreadedBidi::UpdateDataModelAgain() {
+    if (!services_) return;
+    ForgetWhatTheModelKnows();
+    Answer newer = Answer::kNone;
+    answer_.compare_exchange_strong(newer, applied_);
+    ApplyAnswer();
+}
+
 void ThreadedBidi::ProcessNotification(INotification const& notification, unsigned) {
     auto const* const event = dynamic_cast<EventNotification const*>(&notification);
     if (!event) return;
@@ -101,6 +109,7 @@ void ThreadedBidi::ProcessNotification(INotification const& notification, unsign
 void ThreadedBidi::ApplyAnswer() {
     Answer const answer = answer_.exchange(Answer::kNone);
     if (answer == Answer::kNone) return;
+    applied_ = answer;
     TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
     if (answer == Answer::kCached)
         UpdateDataModelWithCachedBidiInfo(*services_);

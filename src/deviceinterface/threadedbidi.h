@@ -2,7 +2,7 @@
 // answer for later starts; the data model takes the answer on its own thread:
 //
 //   Initialize        begins to ask, and recalls what the printer answered last
-//   UpdateDataModel   hands the data model over; from then on answers are applied as they come
+//   UpdateDataModel   hands the data model over; from then on answers are applied as they come, each once
 //
 // A reader is made, used and destroyed by the model's thread, which pumps messages, and goes before the
 // model. Only RunDownload, IsNews and ProvideCacheDataBytes of a derived class run in the background. What
@@ -39,6 +39,8 @@ public:
     // reader.
     void Initialize(TerminationMode mode, CKString const& port, ProductData const& product);
     void UpdateDataModel(FeatureServices& services);
+    // Applies the last answer once more, for a host that has put other settings in its place.
+    void UpdateDataModelAgain();
 
     void SetRefreshRate(std::chrono::milliseconds interval) noexcept { interval_ = interval; }
     void UpdateImmediately() { refresh_.Set(); }  // a reader that asks repeatedly does so now
@@ -64,6 +66,7 @@ protected:
     virtual bool RunDownload() = 0;
     // Whether the model has to hear of the answer. One that it knows is only kept.
     virtual bool IsNews() { return true; }
+    virtual void ForgetWhatTheModelKnows() {}  // then the last answer is news once more
     // The answer as bytes to keep. False when it isn't worth it.
     virtual bool ProvideCacheDataBytes(ByteBuffer& bytes) = 0;
     // Takes such bytes back. False, with nothing changed, when they are damaged.
@@ -95,6 +98,7 @@ private:
     std::thread thread_;
 
     FeatureServices* services_ = nullptr;  // once the model is there
+    Answer applied_ = Answer::kNone;       // that the model has got last
     platform::MessageWindow window_;
 };
 

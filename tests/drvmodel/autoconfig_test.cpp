@@ -190,6 +190,31 @@ TEST_F(AutoConfigTest, AQuestionThatStaysUnansweredKeepsTheLastAnswer) {
     EXPECT_EQ(Installed(kFinisher), "office-finisher") << "as the printer told last";
 }
 
+TEST_F(AutoConfigTest, StopsAskingAPrinterThatDropsQuestions) {
+    {
+        std::ofstream mapping(platform::StateFolder() / "products/EC20/autoconfig.txt", std::ios::app);
+        for (int i = 0; i < 20; ++i)
+            mapping << "ACF_VALUE_EQUALS_MAP;1.3.6.1.4.1.32473.9.4." << i << ";color-supported;\nend\n";
+    }
+    SnmpDevice device;
+    device.values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Identifier("1.3.6.1.4.1.32473.2.3");
+    device.values["1.3.6.1.4.1.32473.9.1.0"] = SnmpValue::Integer(1);
+    device.fault = [](SnmpMessage const& request) {
+        bool const isDropped =
+            request.version == 0 && request.items[0].first.starts_with("1.3.6.1.4.1.32473.9.4.");
+        return isDropped ? SnmpDevice::kSilent : SnmpDevice::kNone;
+    };
+    for (int i = 0; i < 2; ++i) {
+        model.services.GetOptionFeature(Path(kOptions, kDuplex)).SetValue("not-installed");
+        Start();
+        EXPECT_EQ(Installed(kDuplex), "installed") << i;
+    }
+    std::set<std::int32_t> dropped;  // each question may come more than once
+    for (auto const& request : device.Requests())
+        if (device.fault(request) == SnmpDevice::kSilent) dropped.insert(request.requestId);
+    EXPECT_EQ(dropped.size(), 2u);
+}
+
 TEST_F(AutoConfigTest, SetsTheDefaultsOfAPrinterOnceWhenNobodyCanBeAsked) {
     Start(ThreadedBidi::kOnceAndWait, "");
     EXPECT_EQ(Installed(kDuplex), "not-installed");

@@ -117,6 +117,12 @@ struct Driver {
             names.push_back(Option(Path(kTrays, Item{i}, kTrayName)));
         return names;
     }
+    // As a host does it in the printer's properties.
+    void SetDriverDefaults() {
+        services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+        EXPECT_NE(Option(Path(kOptions, kDuplex)), "installed");
+        device.UpdateDataModelWithAutoConfigInfo();
+    }
     // Pumps messages until the setting has the value.
     void WaitFor(FeatureIdWithContext const& path, std::string const& value) {
         auto const end = std::chrono::steady_clock::now() + 20s;
@@ -173,17 +179,58 @@ TEST_F(DeviceInterfaceTest, AsksThePrinterAsMuchAsItMay) {
          {Case{DeviceInterface::kNoBidi, false, false, "", "http://10.0.0.7", "device-connection-none"},
           {DeviceInterface::kLimitedBidi, true, false, "Kelvo C20", "", "device-connection-connected"},
           {DeviceInterface::kFullBidi, true, true, "Kelvo C20", "http://127.0.0.1",
-           "device-connection-connected"}}) {
+           "device-connection-connected-with-data"}}) {
         Printer printer;
         Driver driver(c.bidi);
         EXPECT_EQ(driver.device.IsValid(), c.isValid) << c.bidi;
         EXPECT_EQ(driver.device.GetModelName(), c.model) << c.bidi;
         EXPECT_EQ(driver.Text(kWebLink), c.link) << c.bidi;
-        EXPECT_EQ(driver.Option(Path(kConnection)), c.connection) << c.bidi;
+        driver.WaitFor(Path(kConnection), c.connection);
         EXPECT_EQ(printer.Requests().empty(), c.bidi == DeviceInterface::kNoBidi);
         bool hasSeparator = false;
         driver.services.GetBooleanFeature(Path(FeatureNamed("kdrv-ms-separator"))).GetValue(hasSeparator);
         EXPECT_TRUE(hasSeparator);
+    }
+}
+
+TEST_F(DeviceInterfaceTest, BringsBackWhatIsInstalledAfterAReset) {
+    Printer const printer;
+    Driver driver;
+    driver.SetDriverDefaults();
+    EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+}
+
+TEST_F(DeviceInterfaceTest, TellsAHostThatHasLoadedAnOldStateHowThePrinterIsNow) {
+    constexpr tagFeatureEnum kLocation = FeatureNamed("printer-location");
+    std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
+        << "toner-order = MonoSingleBlack\n";
+    auto const getStatus = [](Driver& driver) {
+        std::int32_t toner = 0;
+        driver.services
+            .GetIntegerFeature(
+                Path(FeatureNamed("colorant-housing-col"), Item{0}, FeatureNamed("colorant-level")))
+            .GetValue(toner);
+        return driver.Text(kLocation) + ", " + std::to_string(toner) + ", " + driver.Trays().at(0);
+    };
+    ByteBuffer state;
+    for (std::string const floor : {"2", "4"}) {
+        Printer printer;
+        printer.values["1.3.6.1.2.1.1.6.0"] = SnmpValue::Text("floor " + floor);
+        printer.values["1.3.6.1.2.1.43.11.1.1.9.1.1"] = SnmpValue::Integer(200 * std::stoi(floor));
+        printer.values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("tray " + floor);
+        Driver driver;
+        while (driver.Text(kLocation) != "floor " + floor) ASSERT_TRUE(platform::PumpMessage(20s));
+        std::string const status = "floor " + floor + ", " + floor + ", tray-" + floor;
+        EXPECT_EQ(getStatus(driver), status);
+        if (state.empty()) {
+            state = driver.model.ExportDataModelState();
+            continue;
+        }
+        driver.model.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(getStatus(driver), "floor 2, 2, tray-2");
+        driver.device.ForcedRefreshDeviceStatus();
+        while (driver.Text(kLocation) != "floor " + floor) ASSERT_TRUE(platform::PumpMessage(2s));
+        EXPECT_EQ(getStatus(driver), status);
     }
 }
 
@@ -285,7 +332,37 @@ TEST_F(DeviceInterfaceTest, TakesTheFirstRefreshRateThatMakesSense) {
     }
 }
 
+TEST_F(DeviceInterfaceTest, FollowsTheApplicationIntoBlackAndWhite) {
+    constexpr tagFeatureEnum kFollows = FeatureNamed("kdrv-sync-app-and-driver-black-and-white");
+    constexpr tagFeatureEnum kMode = FeatureNamed("kdrv-ms-color-mode");
+    constexpr tagFeatureEnum kEffects = FeatureNamed("color-effects-type");
+    std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
+        << "ticket-level = 1\n";
+    std::ofstream(platform::StateFolder() / "products/EC20/settings.ini", std::ios::app)
+        << "color-supported = true\n";
+    for (bool const follows : {true, false}) {
+        Driver driver(DeviceInterface::kNoBidi, [&](SourceDataIntegratorInterfaces& integrator) {
+            constexpr tagValueEnum kOn = ValueNamed(kFollows, "sync-bw-on");
+            constexpr tagValueEnum kOff = ValueNamed(kFollows, "sync-bw-off");
+            Capabilities(integrator)
+                .Add(kFollows, {kOn, kOff})
+                .Add(kMode, {ValueNamed(kMode, "color"), ValueNamed(kMode, "monochrome-grayscale")});
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(FeatureId(kFollows))
+                .SetValue(ValueId(follows ? kOn : kOff));
+        });
+        auto const choose = [&](tagFeatureEnum setting, char const* value) {
+            driver.services.GetOptionFeature(Path(setting)).SetValue(value);
+            return driver.Option(Path(kEffects));
+        };
+        choose(kMode, "color");
+        EXPECT_EQ(choose(kMode, "monochrome-grayscale"), follows ? "monochrome-grayscale" : "color");
+        EXPECT_EQ(choose(kMode, "color"), "color");
+    }
+}
+
 TEST_F(DeviceInterfaceTest, NamesTheUsualShiftOfTabs) {
+    constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-priv-ui-bypass-tab-margin");
     constexpr tagValueEnum kInches = ValueNamed(kTabUnits, "drv-units-inches");
     constexpr tagValueEnum kMillimetres = ValueNamed(kTabUnits, "drv-units-millimeters");
     struct Case {
@@ -299,7 +376,6 @@ TEST_F(DeviceInterfaceTest, NamesTheUsualShiftOfTabs) {
                           {Dimension(12, kMillimetre), kMillimetres, "custom"},
                           {Dimension(), kInches, "none"}}) {
         Driver driver(DeviceInterface::kNoBidi, [&c](SourceDataIntegratorInterfaces& integrator) {
-            constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-priv-ui-bypass-tab-margin");
             Capabilities(integrator)
                 .Add(kTabShift)
                 .Add(kTabUnits, {kInches, kMillimetres})
@@ -311,8 +387,18 @@ TEST_F(DeviceInterfaceTest, NamesTheUsualShiftOfTabs) {
             defaults.GetDimensionFeature(FeatureId(kTabShift)).SetValue(c.shift);
             defaults.GetOptionFeature(FeatureId(kTabUnits)).SetValue(ValueId(c.units));
         });
-        EXPECT_EQ(driver.Option(Path(FeatureNamed("kdrv-priv-ui-bypass-tab-margin"))),
-                  std::string("kdrv-priv-ui-bypass-tab-margin-") + c.margin);
+        std::string const prefix = "kdrv-priv-ui-bypass-tab-margin-";
+        EXPECT_EQ(driver.Option(Path(kMargin)), prefix + c.margin);
+
+        auto shift = driver.services.GetDimensionFeature(Path(kTabShift));
+        shift.SetValue(Dimension(1, kMillimetre));
+        EXPECT_EQ(driver.Option(Path(kMargin)), prefix + "custom");
+        shift.SetValue(c.shift);
+        EXPECT_EQ(driver.Option(Path(kMargin)), prefix + c.margin) << "also after the start";
+        driver.services.GetOptionFeature(Path(kMargin)).SetValue(CKString(prefix + "custom"));
+        shift.SetValue(Dimension(1, kMillimetre));
+        driver.services.UndoLastTransaction();
+        EXPECT_EQ(driver.Option(Path(kMargin)), prefix + "custom") << "as the user had it";
     }
 }
 
@@ -338,23 +424,35 @@ TEST_F(DeviceInterfaceTest, LetsOnlyTheGroupsPrintInColourThatMay) {
     }
 }
 
-TEST_F(DeviceInterfaceTest, BringsOptionsOfOldSettingsIntoTheirCollection) {
+TEST_F(DeviceInterfaceTest, BringsOptionsOfOldSettingsIntoTheirCollectionOnce) {
     constexpr tagFeatureEnum kOldMemory = FeatureNamed("kdrv-device-optional-memory");
     constexpr tagFeatureEnum kMemory = FeatureNamed("installable-memory-actual");
-    Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) {
-        Capabilities(integrator).Add(kDuplex).Add(kOldMemory);
-        Capabilities(integrator, Path(kOptions)).Add(kMemory);
-    });
-    auto const import = [&](tagFeatureEnum option, char const* value) {
-        driver.services.GetOptionFeature(Path(option)).SetValue(value);
-        auto& upgrades = driver.services.GetUpgradeServicesRef();
-        upgrades.AddUpgradeNotification(SETTINGS_CURRENT, {SharedPath(option)});
-        upgrades.NotifyUpgradeObservers();
+    constexpr tagFeatureEnum kPasscode = FeatureNamed("kdrv-ui-installable-fax-passcode");
+    struct Case {
+        tagFeatureEnum old, option;
+        char const *value, *newValue;
+        bool staysInPlace;
     };
-    import(kDuplex, "installed");
-    EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
-    import(kOldMemory, "64");
-    EXPECT_EQ(driver.Option(Path(kOptions, kMemory)), "64");
+    for (auto const& c :
+         {Case{kDuplex, kDuplex, "installed", "not-installed", false},
+          {kOldMemory, kMemory, "64", "128", false},
+          {kPasscode, kPasscode, "kdrv-ui-fax-passcode-enable", "kdrv-ui-fax-passcode-enable", true}}) {
+        Driver driver(DeviceInterface::kNoBidi, [&c](auto& integrator) {
+            Capabilities(integrator).Add(c.old);
+            Capabilities(integrator, Path(kOptions)).Add(c.option);
+        });
+        auto const load = [&] {
+            auto& upgrades = driver.services.GetUpgradeServicesRef();
+            upgrades.AddUpgradeNotification(SETTINGS_CURRENT, {SharedPath(c.old)});
+            upgrades.NotifyUpgradeObservers();
+            return driver.Option(Path(kOptions, c.option));
+        };
+        driver.services.GetOptionFeature(Path(c.old)).SetValue(c.value);
+        EXPECT_EQ(load(), c.value);
+        driver.services.GetOptionFeature(Path(kOptions, c.option)).SetValue(c.newValue);
+        EXPECT_EQ(load(), c.newValue) << "what the user has chosen since";
+        EXPECT_EQ(driver.services.GetOptionFeature(Path(c.old)).IsSpecified(), c.staysInPlace);
+    }
 }
 
 class DataServiceTest : public DeviceInterfaceTest {
@@ -367,10 +465,13 @@ protected:
         service.emplace("127.0.0.1", [this](HttpMessage const& request) {
             std::lock_guard const hold(mutex);
             for (auto const& [attribute, answer] : answers)
-                if (request.head.find(attribute) != std::string::npos) return Reply(200, answer);
+                if (request.head.find(attribute) != std::string::npos)
+                    return answer.empty() ? HttpAnswer{"HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n", true}
+                                          : Reply(200, answer);
             return Reply(404, "");
         });
     }
+    // An empty answer begins well and never ends.
     void Answer(std::string const& attribute, std::string const& answer) {
         std::lock_guard const hold(mutex);
         answers[attribute] = answer;
@@ -391,12 +492,30 @@ TEST_F(DataServiceTest, TellsTheInstalledOptions) {
     Answer("installable-options-actual-col", kInstalled);
     {
         Driver driver;
-        EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
-        EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher");
+        for (bool const isReset : {false, true}) {
+            if (isReset) driver.SetDriverDefaults();
+            EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed") << isReset;
+            EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << isReset;
+        }
     }
     Answer("installable-options-actual-col", "<html><body>Who are you?</body></html>");
     Driver driver;
     EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << "as it said last";
+}
+
+TEST_F(DataServiceTest, KeepsAHostWaitingOnceOnly) {
+    for (char const* const attribute : {"installable-options-actual-col", "job-template", "ldap-col"})
+        Answer(attribute, "");
+    for (int i = 0; i < 2; ++i) {
+        Driver driver;
+        driver.services.ProcessEvent(EventNotification(EVENT_OBTAIN_LANFAX_REGISTRY_VALUES));
+    }
+    auto const requests = service->GetRequests();
+    EXPECT_EQ(std::ranges::count_if(requests,
+                                    [](HttpMessage const& request) {  // the others run in the background
+                                        return request.head.find("alert-status-col") == std::string::npos;
+                                    }),
+              1);
 }
 
 TEST_F(DataServiceTest, CostsNobodyAnUndoWhenItAnswersLate) {

@@ -32,11 +32,13 @@ constexpr tagFeatureEnum kMediaCol = FeatureNamed("media-col");
 constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kColorants = FeatureNamed("colorant-housing-col");
+constexpr tagFeatureEnum kColorant = FeatureNamed("colorant");
 constexpr tagFeatureEnum kAlerts = FeatureNamed("alert-status-col");
 constexpr tagFeatureEnum kConnection = FeatureNamed("kdrv-device-connection");
 constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
 constexpr tagFeatureEnum kOptions = FeatureNamed("installable-options-actual-col");
 constexpr tagFeatureEnum kJobStorage = FeatureNamed("installable-job-storage-actual");
+constexpr tagFeatureEnum kSavedJobSpace = FeatureNamed("kdrv-saved-job-disk-avail");
 
 using Texts = std::vector<std::string>;
 
@@ -115,7 +117,7 @@ protected:
     Texts GetColorants() {
         Texts colorants;
         for (unsigned i = 0; i < model.services.GetListOfValues(Path(kColorants)).GetNumItems(); ++i)
-            colorants.push_back(Option(kColorants, Item{i}, FeatureNamed("colorant")) + " " +
+            colorants.push_back(Option(kColorants, Item{i}, kColorant) + " " +
                                 Number(kColorants, Item{i}, FeatureNamed("colorant-level")));
         return colorants;
     }
@@ -151,6 +153,9 @@ protected:
             Capabilities(integrator, Path(kOptions))
                 .Add(kJobStorage,
                      {ValueNamed(kJobStorage, "installed"), ValueNamed(kJobStorage, "not-installed")});
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(FeatureId(kSavedJobSpace))
+                .SetValue(ValueId(ValueNamed(kSavedJobSpace, "disk-space-ample")));
         },
         &host};
 };
@@ -219,6 +224,20 @@ TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
     EXPECT_EQ(GetTrays().at(0), "tray-1 ready 20 stationery iso-a4 white -");
 }
 
+TEST_F(DeviceStatusTest, IsToldAgainAfterAnObserverHasFailed) {
+    TestObserver observer;
+    observer.answer = [&] {
+        observer.answer = {};
+        throw std::runtime_error("no memory left");
+    };
+    model.services.RegisterObserver(observer, EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE,
+                                    OBSERVER_PRIORITY_EVENT_DEFAULT);
+    DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    EXPECT_THROW(Ask(reader), std::runtime_error);
+    for (int i = 0; i < 2; ++i) Ask(reader);
+    EXPECT_EQ(observer.told, (Told{"21041", "21041"}));
+}
+
 TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
     ASSERT_TRUE(Ask());
     values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 2");
@@ -229,6 +248,37 @@ TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
     EXPECT_TRUE(Ask());
     EXPECT_EQ(GetTrays(),
               (Texts{"tray-2 ready 50 stationery iso-a4 white -", "bypass-tray ready -3 Plain Paper   -"}));
+}
+
+// A setting that has become unspecified is no longer there for the rest of the session.
+TEST_F(DeviceStatusTest, KnowsTheSpaceForSavedJobsOnceThePrinterHasToldIt) {
+    struct Case {
+        char const* sysObjectId;
+        std::int32_t answer;
+        SnmpDevice::Fault fault;
+        char const* space;
+    };
+    for (auto const& c : {Case{"1.3.6.1.4.1.32473.2.3", 1, SnmpDevice::kSilent, "disk-space-ample"},
+                          {"1.3.6.1.4.1.32473.2.3", 1, SnmpDevice::kNone, "disk-space-too-low"},
+                          {"", 2, SnmpDevice::kNone, "disk-space-warning"},
+                          {"1.3.6.1.4.1.9999.1", 4, SnmpDevice::kNone, ""}}) {
+        constexpr char const* kSpace = "1.3.6.1.4.1.32473.8.74.6.2.1.7.22.600.348.1";
+        values[kSpace] = SnmpValue::Integer(c.answer);
+        StartDevice([&c](SnmpMessage const& request) {
+            bool const isHit = !request.items.empty() && request.items[0].first == kSpace;
+            return isHit ? c.fault : SnmpDevice::kNone;
+        });
+        DeviceStatusSNMP reader(c.sysObjectId, "public", 0);
+        Ask(reader);
+        EXPECT_EQ(Option(kSavedJobSpace), c.space) << c.sysObjectId << ", " << c.answer;
+    }
+}
+
+TEST_F(DeviceStatusTest, KeepsItsTraysWhileNobodyAsksForThem) {
+    ASSERT_TRUE(Ask());
+    auto const trays = GetTrays();
+    EXPECT_TRUE(Ask(0));
+    EXPECT_EQ(GetTrays(), trays);
 }
 
 // Three of ten answers are late, damaged, somebody else's or don't come.
@@ -263,6 +313,50 @@ TEST_F(DeviceStatusTest, IsKeptForTheNextStart) {
     EXPECT_EQ(GetTrays(), trays);
 }
 
+TEST_F(DeviceStatusTest, GivesWayToWhatThePrinterSaysNow) {
+    InstallPrinter();
+    ASSERT_TRUE(Ask());
+    ListOfValuesRef trays = model.services.GetListOfValues(Path(kTrays));
+    ListOfValuesRef colorants = model.services.GetListOfValues(Path(kColorants));
+    for (bool const isFilledBySomebodyElse : {false, true}) {
+        trays.DeleteAllItems();
+        colorants.DeleteAllItems();
+        if (isFilledBySomebodyElse) {
+            trays.CreateListOfFeatures().GetOptionFeature(FeatureId(kTrayName)).SetValue("tray-2");
+            colorants.CreateListOfFeatures().GetOptionFeature(FeatureId(kColorant)).SetValue("black");
+        }
+        device.reset();
+        DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+        reader.SetRefreshRate(std::chrono::milliseconds(10));
+        reader.IntegrateSourceData(model.manager);
+        reader.Initialize(ThreadedBidi::kRepeatedly, "127.0.0.1", product);
+        reader.UpdateDataModel(model.services);
+        EXPECT_EQ(trays.GetNumItems(), isFilledBySomebodyElse ? 1u : 3u) << "as the last session left them";
+
+        auto const before = values;
+        values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 4");
+        values["1.3.6.1.2.1.43.11.1.1.9.1.1"] = SnmpValue::Integer(200);
+        values["1.3.6.1.2.1.1.6.0"] = SnmpValue::Text(isFilledBySomebodyElse ? "4th floor" : "3rd floor");
+        StartDevice();
+        auto const location = std::exchange(values, before)["1.3.6.1.2.1.1.6.0"].contents;
+        auto const getLocation = [this] {
+            CKString text;
+            model.services.GetStringFeature(Path(FeatureNamed("printer-location"))).GetValue(text);
+            return text;
+        };
+        while (getLocation() != location) ASSERT_TRUE(platform::PumpMessage(std::chrono::seconds(20)));
+        if (isFilledBySomebodyElse) {
+            EXPECT_EQ(GetTrays(), Texts{"tray-2 empty 0 labels na-letter  -"});
+            EXPECT_EQ(GetColorants(), Texts{"black -"});
+        } else {
+            EXPECT_EQ(GetTrays(),
+                      (Texts{"tray-4 ready 50 stationery iso-a4 white -",
+                             "tray-2 empty 0 labels na-letter  -", "bypass-tray ready -3 Plain Paper   -"}));
+            EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 1"}));
+        }
+    }
+}
+
 TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
     struct Case {
         char const *order, *supplies;
@@ -274,7 +368,12 @@ TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
              {"MonoSingleBlack", "8.1.* 30000000\n9.1.* 30000000", {"black 100"}},
              {"MonoSingleBlack", "8.1.* -2\n9.1.* -2", {"black 0"}},
              {"SpecialCaseMonoDoubleBlack", "8.1.* - - 100 100\n9.1.* - - 40 60", {"black 50"}},
+             {"MonoSingleBlack", "8.1.* -2\n9.1.* 0", {"black 0"}},
              {"SpecialCaseMonoDoubleBlack", "8.1.* - - 100\n9.1.* - - 40", {"black 40"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - -2 100\n9.1.* - - -2 40", {"black 40"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - -2 100\n9.1.* - - 0 40", {"black 40"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - 100 -2\n9.1.* - - 0 -3", {"black -3"}},
+             {"SpecialCaseMonoDoubleBlack", "8.1.* - - -2 100\n9.1.* - - -3 0", {"black -3"}},
              {"ColorKKCMY_Order",
               "8.1.* 100 100 10 10 10\n9.1.* 0 0 1 2 3",
               {"cyan 10", "magenta 20", "yellow 30", "black 0"}},
@@ -314,6 +413,72 @@ TEST_F(DeviceStatusTest, IsAskedAsTheControllerUnderstandsIt) {
     EXPECT_EQ(GetTrays().at(0), "tray-1 low 10 stationery iso-a4 white 80");
     EXPECT_EQ(GetAlerts(), (Texts{"info ", "warning ", "critical ", "warning "}))
         << "no paper, offline, no tray";
+}
+
+TEST_F(DeviceStatusTest, TellsTonerOfTheFamilyThatHasSharesReady) {
+    struct Case {
+        char const *platform, *order, *shares;  // of cyan, magenta, yellow, black
+        Texts colorants;
+    };
+    Texts const ofSupplies{"cyan 10", "magenta -3", "yellow 0", "black 40"};
+    for (auto const& c :
+         {Case{"3.2", "ColorCMYK _Order", "1 2 3 4", {"cyan 1", "magenta 2", "yellow 3", "black 4"}},
+          {"3.2", "ColorCMYK _Order", "0 0 0 0", ofSupplies},
+          {"3.2", "ColorCMYK _Order", "1 2 3 -", ofSupplies},
+          {"3.1", "ColorCMYK _Order", "1 2 3 4", ofSupplies},
+          {"3.1", "QuillonBW", "1 2 3 4", {"black 10"}},
+          {"3.1", "StatusButNoToner", "1 2 3 4", {}}}) {
+        SetProduct("EC20", std::string("family = kdrv-quillon\nplatform = ") + c.platform +
+                               "\ntoner-order = " + c.order + "\n");
+        std::erase_if(values, [](auto const& value) {
+            return value.first.starts_with("1.3.6.1.2.1.43.11.") ||
+                   value.first.starts_with("1.3.6.1.4.1.32473.8.53.");
+        });
+        values.merge(
+            ReadSnmpValues("1.3.6.1.2.1.43.11.1.1.8.1.* 50 50 -2 50\n"
+                           "1.3.6.1.2.1.43.11.1.1.9.1.* 5 -3 -2 20\n"));
+        std::istringstream shares(c.shares);
+        std::string share;
+        for (int object = 5207; shares >> share; ++object)
+            if (share != "-")
+                values["1.3.6.1.4.1.32473.8.53.13.2.1.6.1.251." + std::to_string(object)] =
+                    SnmpValue::Integer(std::stoi(share));
+        StartDevice();
+        model.services.GetListOfValues(Path(kColorants)).DeleteAllItems();
+        EXPECT_TRUE(Ask());
+        EXPECT_EQ(GetColorants(), c.colorants) << c.platform << ", " << c.order << ", " << c.shares;
+    }
+}
+
+TEST_F(DeviceStatusTest, TellsWhichTraysAreOutOfOrder) {
+    struct Case {
+        char const* family;
+        std::vector<int> outOfOrder, good;  // states as the controllers number them
+    };
+    for (auto const& c : {Case{"kdrv-quillon", {8, 15, 16, 31}, {0, 7, 32}},
+                          {"kdrv-brackwell", {16, 31, 48, 63}, {0, 15, 32, 47, 64}},
+                          {"kdrv-pellam", {16}, {0}},
+                          {"kdrv-ravmon", {2, 3, 4}, {0, 1, 5}},
+                          {"kdrv-ombrel", {}, {0, 16}}}) {
+        SetProduct("EC20", std::string("toner-order = StatusButNoToner\nfamily = ") + c.family + "\n");
+        std::erase_if(values, [](auto const& value) { return value.first.starts_with("1.3.6.1.2.1.43.8."); });
+        Texts expected, states;
+        auto const add = [&](int state, char const* shown) {
+            expected.push_back(std::to_string(state) + " " + shown);
+            std::string const tray = std::to_string(expected.size());
+            values["1.3.6.1.2.1.43.8.2.1.11.1." + tray] = SnmpValue::Integer(state);
+            values["1.3.6.1.2.1.43.8.2.1.13.1." + tray] = SnmpValue::Text("Tray " + tray);
+        };
+        for (int const state : c.outOfOrder) add(state, "not-ready");
+        for (int const state : c.good) add(state, "ready");
+        StartDevice();
+        model.services.GetListOfValues(Path(kTrays)).DeleteAllItems();
+        EXPECT_TRUE(Ask());
+        for (unsigned i = 0; i < expected.size(); ++i)
+            states.push_back(expected[i].substr(0, expected[i].find(' ') + 1) +
+                             Option(kTrays, Item{i}, FeatureNamed("tray-status")));
+        EXPECT_EQ(states, expected) << c.family;
+    }
 }
 
 TEST_F(DeviceStatusTest, AsksOnlyWhatIsWanted) {
@@ -403,6 +568,47 @@ TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {
     EXPECT_EQ(unpackedServer, server);
     ASSERT_TRUE(UnpackStatus(PackStatus(status, {}), unpacked, unpackedServer));
     EXPECT_EQ(unpackedServer, server) << "the record doesn't have it";
+}
+
+TEST(PrinterStatus, IsNewsWhenAnythingHasChangedThatReachesASetting) {
+    struct Case {
+        char const* what;
+        void (*change)(PrinterStatus&);
+    };
+    PrinterStatus status;
+    status.alerts.resize(1);
+    status.trays.resize(1);
+    for (auto const& [what, change] : std::initializer_list<Case>{
+             {"alerts.severity", [](auto& s) { s.alerts[0].severity = tagValueEnum{9940}; }},
+             {"alerts.text", [](auto& s) { s.alerts[0].text = "Jam"; }},
+             {"alerts.uri", [](auto& s) { s.alerts[0].uri = "http://10.0.0.5/jam"; }},
+             {"alerts.clear", [](auto& s) { s.alerts.clear(); }},
+             {"savedJobDiskSpace", [](auto& s) { s.savedJobDiskSpace = tagValueEnum{8320}; }},
+             {"toner.cyan", [](auto& s) { s.toner.cyan = 1; }},
+             {"toner.magenta", [](auto& s) { s.toner.magenta = 1; }},
+             {"toner.yellow", [](auto& s) { s.toner.yellow = 1; }},
+             {"toner.black", [](auto& s) { s.toner.black = 1; }},
+             {"trays.mediaTypeName", [](auto& s) { s.trays[0].mediaTypeName = "Bond"; }},
+             {"trays.trayId", [](auto& s) { s.trays[0].trayId = tagValueEnum{7153}; }},
+             {"trays.trayStatus", [](auto& s) { s.trays[0].trayStatus = tagValueEnum{7561}; }},
+             {"trays.mediaSize", [](auto& s) { s.trays[0].mediaSize = kUnspecified; }},
+             {"trays.mediaType", [](auto& s) { s.trays[0].mediaType = tagValueEnum{6808}; }},
+             {"trays.mediaColor", [](auto& s) { s.trays[0].mediaColor = tagValueEnum{6751}; }},
+             {"trays.crossFeedDimension", [](auto& s) { s.trays[0].crossFeedDimension = 1; }},
+             {"trays.feedDimension", [](auto& s) { s.trays[0].feedDimension = 1; }},
+             {"trays.dimensionUnits", [](auto& s) { s.trays[0].dimensionUnits = TrayState::kUnusable; }},
+             {"trays.level", [](auto& s) { s.trays[0].level = 1; }},
+             {"trays.mediaWeight", [](auto& s) { s.trays[0].mediaWeight = 80; }},
+             {"trays.clear", [](auto& s) { s.trays.clear(); }},
+             {"location", [](auto& s) { s.location = "2nd floor"; }},
+             {"kbdsReply", [](auto& s) { s.kbdsReply = ByteBuffer("<ksdf/>", 7); }}}) {
+        PrinterStatus changed = status;
+        change(changed);
+        EXPECT_FALSE(changed.IsSameForSettings(status)) << what;
+    }
+    PrinterStatus renamed = status;
+    renamed.trays[0].mediaName = "Bond, white";
+    EXPECT_TRUE(renamed.IsSameForSettings(status));
 }
 
 TEST(SnmpNames, StandForValues) {

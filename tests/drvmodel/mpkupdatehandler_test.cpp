@@ -157,6 +157,19 @@ TEST(MPKUpdateHandler, InstallsTheNewestPackForTheDevice) {
     EXPECT_EQ(GetVersion("AB12"), "1.2.3.5");
 }
 
+TEST(MPKUpdateHandler, TakesTheNewestPackThatIsWhole) {
+    Write(Root() / "packs/AB12_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
+    Write(Root() / "packs/AB12_3.8_1.2.3.3.cab", MakePack("1.2.3.3"));
+    Write(Root() / "packs/AB12_3.8_1.2.3.5.cab", "damaged");
+    Write(Root() / "packs/CD34_3.8_1.2.3.5.cab", MakePack("1.2.3.5"));
+    ProductData const nothing;
+    Window window;
+    EXPECT_TRUE(MPKUpdateHandler("", nothing, Root() / "packs").CheckForAndInstallMPKUpdates(true, &window));
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
+    EXPECT_EQ(GetVersion("CD34"), "1.2.3.5");
+    EXPECT_EQ(window.said, Texts({988, 2505}));
+}
+
 // An administrator can name the folder for all. Without a device, packs of all products count.
 TEST(MPKUpdateHandler, KnowsTheFolderFromTheRegistryAndTheVersionsOfThePrinter) {
     Write(Root() / "repository/AB12_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));

@@ -174,6 +174,21 @@ TEST(ProductDescription, OffersTabsWhereTheBypassTrayTakesThem) {
     }
 }
 
+// Inches or millimetres; a process asks only once.
+using UnitsOfTabs = testing::TestWithParam<char const*>;
+
+TEST_P(UnitsOfTabs, AreThoseOfTheCountry) {
+    WriteFile(platform::StateFolder() / "session.ini", std::string("paper-units = ") + GetParam() + "\n");
+    ProductData const product = Describe({"EC20", "", ""});
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(FeatureNamed("kdrv-bypass-tray-media-type"));
+        Integrate (&product)(integrator);
+    });
+    EXPECT_EQ(GetDefault(model, "kdrv-tab-image-shift-units"), std::string("drv-units-") + GetParam());
+}
+
+INSTANTIATE_TEST_SUITE_P(Are, UnitsOfTabs, testing::Values("inches", "millimeters"));
+
 TEST(ProductDescription, StartsAModelWithoutAnyDescription) {
     DataModel model(Integrate(nullptr));
     EXPECT_EQ(GetDefault(model, "kdrv-printer-product-uid"), "");
