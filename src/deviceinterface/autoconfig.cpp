@@ -33,11 +33,6 @@ void MarkAsRun(CKString const& printerName) try {
 } catch (ExceptionRegistryRequest const&) {  // the next start does it all again
 }
 
-bool HasTimedOut() {
-    std::uint32_t code = 0;
-    return CErrorMap::GetInstance().GetErrorCode(code) && code == COMM_ERROR_TIMEOUT;
-}
-
 FeatureValuePairs GetPairs(std::vector<AutoConfigInfo> const& records) {
     FeatureValuePairs settings;
     for (auto const& record : records)
@@ -116,7 +111,7 @@ private:
             SimpleOID answer(record.identifier.View());
             if (transaction_.ExecuteOneOID(address_, &answer)) record.Match(answer);
         }
-        record.isUnanswered = HasTimedOut();
+        record.isUnanswered = CErrorMap::GetInstance().HasTimedOut();
         if (record.isUnanswered) record.result = usual;  // some rows may have been told
     }
 

@@ -40,7 +40,7 @@ void DataServiceReader::Keep(ByteBuffer answer) {
 
 bool DataServiceReader::RunDownload() {
     ByteBuffer answer;
-    if (!AskWhileAHostWaits(GetPort(), GetStopEvent(), [&](KHttp& service) { return Ask(service, answer); }))
+    if (!AskWhileAHostWaits(GetPort(), &GetStopEvent(), [&](KHttp& service) { return Ask(service, answer); }))
         return false;
     Keep(std::move(answer));
     return true;

@@ -1,6 +1,8 @@
 #include "deviceinterface/lanfaxpasscodehandler.h"
 
 #include "base/product.h"
+#include "communications/commdll/devicememory.h"
+#include "communications/commdll/lasterror.h"
 #include "communications/commdll/services/faxaddressbook.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
@@ -38,8 +40,12 @@ void LanFaxPasscodeHandler::ProcessNotification(INotification const&, unsigned) 
 }
 
 void LanFaxPasscodeHandler::SetLanFaxPassCodeState(ListOfFeaturesRef const& defaults) const {
-    KFernhollow addressBook(address_, true, kTimeoutMs);
+    DeviceMemory failures(u"LastFailedFaxAddressBook");
+    auto& errors = CErrorMap::GetInstance();
+    errors.SetErrorCode(0);
+    KFernhollow addressBook(failures.HasFailedRecently(address_) ? CKString() : address_, true, kTimeoutMs);
     bool const isRequired = addressBook.IsReady() && addressBook.IsPasswordRequired();
+    if (errors.HasTimedOut()) failures.KeepFailure(address_);
     defaults.GetOptionFeature(FeatureId(kPasscode)).SetValue(ValueId(isRequired ? kEnabled : kDisabled));
 }
 

@@ -287,6 +287,8 @@ TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {
 }
 
 TEST_F(Http, SendsNoPasswordInClear) {
+    TestAuthority const authority;
+    authority.BecomeTrusted();
     HttpServer const plain(kPrinter, [](HttpMessage const&) { return Reply(200, ""); });
     KHttp http;
     ByteBuffer content;
@@ -300,11 +302,9 @@ TEST_F(Http, SendsNoPasswordInClear) {
                                                                   u"secret", HTTP_PROTOCOL_HTTP, content));
     EXPECT_EQ(plain.GetRequests().size(), 2u);
 
-    TestAuthority const authority;
-    authority.BecomeTrusted();
     HttpServer const secure(kPrinter, authority.Certify(kPrinter),
                             [](HttpMessage const&) { return Reply(200, ""); });
-    EXPECT_EQ(http.DownloadHttpContent(host, path, content, true, u"me", u"secret"), HTTP_REQ_OK);
+    ASSERT_EQ(http.DownloadHttpContent(host, path, content, true, u"me", u"secret"), HTTP_REQ_OK);
     EXPECT_NE(secure.GetRequests()[0].head.find("Authorization: Basic "), std::string::npos);
 }
 

@@ -103,6 +103,20 @@ TEST_F(PrinterIdentification, RemembersWhoAnswersTheDataService) {
     EXPECT_EQ(server.GetRequests().size(), 5u) << "it is asked once";
 }
 
+TEST_F(PrinterIdentification, WaitsOnceForADataServiceThatHangs) {
+    SnmpDevice device;
+    device.values = Printer();
+    HttpServer const server(kAddress, [](HttpMessage const&) {
+        return HttpAnswer{"HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this", true};
+    });
+    DeviceMemory services(u"KBDS_Supported");
+    for (char const* const start : {"first", "second"}) {
+        services.Keep(kAddress, 1);  // also when another process has had an answer meanwhile
+        EXPECT_TRUE(Identify(true)) << start;
+        EXPECT_EQ(server.GetRequests().size(), 1u) << start;
+    }
+}
+
 TEST_F(PrinterIdentification, FindsTheDataServiceAtAnyAddressOfAName) {
     SetHosts("::1 printer\n127.0.0.1 printer\n");
     HttpServer const server(kAddress, [](HttpMessage const&) { return Reply(200, "<r/>"); });

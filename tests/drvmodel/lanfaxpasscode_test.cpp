@@ -46,6 +46,13 @@ TEST_F(PrivateNetwork, TheFaxPasscodeIsAskedForWhereThePrinterWantsIt) {
     EXPECT_EQ(device.GetNumberOfQuestions(), 1);
 }
 
+TEST_F(PrivateNetwork, AFaxThatDoesntAnswerMakesAHostWaitOnce) {
+    FaxDevice::StoreSecrets();
+    HttpServer const device(kDeviceAddress, [](HttpMessage const&) { return HttpAnswer{"", true}; });
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Start("VAQE", kDeviceAddress, kYes), ValueId(kNo));
+    EXPECT_EQ(device.GetRequests().size(), 1u);
+}
+
 TEST_F(PrivateNetwork, WithoutTheKeyThereIsNoFaxPasscode) {
     FaxDevice const device(true);
     EXPECT_EQ(Start("VAQE", kDeviceAddress, kYes), ValueId(kNo));

@@ -20,6 +20,11 @@ bool CErrorMap::GetErrorCode(std::uint32_t& code) {
     return code != 0;
 }
 
+bool CErrorMap::HasTimedOut() {
+    std::uint32_t code = 0;
+    return GetErrorCode(code) && code == COMM_ERROR_TIMEOUT;
+}
+
 void CErrorMap::GetErrorObj(SKError& error) {
     GetErrorCode(error.code);
     auto const text = platform::SystemErrorText(error.code);

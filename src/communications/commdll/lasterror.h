@@ -32,6 +32,7 @@ public:
     void SetErrorCode(std::uint32_t code);   // 0 clears what was kept
     void GetErrorObj(SKError& error);        // hands out each failure once
     bool GetErrorCode(std::uint32_t& code);  // the same without its text; false when nothing has failed
+    bool HasTimedOut();                      // the same for those who only want to know whether it was that
 
 private:
     CErrorMap() = default;

@@ -121,12 +121,14 @@ bool PrintingDevice::Identify(bool readPrivate, bool retryKbds, CKString const& 
 }
 
 bool PrintingDevice::GetBasicInfoViaKBDS(WebPorts& ports, platform::Event const* stop) try {
-    constexpr std::uint32_t kLongestMs = 5000;  // by https, then by http
+    constexpr std::uint32_t kLongestMs = 2000;  // SNMP may take as long, too
     if (!ports.IsOpen()) return false;
     ByteBuffer reply;
-    KHttp http(stop, kLongestMs, 0);
-    if (!AskDataService(http, address, "get-printer-attributes", "requested-attributes", "sys-obj-id", reply))
-        return false;
+    auto const ask = [&](KHttp& service) {
+        return AskDataService(service, address, "get-printer-attributes", "requested-attributes",
+                              "sys-obj-id", reply);
+    };
+    if (!AskWhileAHostWaits(address, stop, ask, kLongestMs)) return false;
 
     MicrosoftXmlParser parser("Don't know", false);
     parser.parse(reply.getLpbyte(), reply.size());

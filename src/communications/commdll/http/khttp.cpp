@@ -113,10 +113,10 @@ void KeepLastError(platform::HttpResult const& result) {
 }
 
 // Tries the protocol that last worked for the host, then the other, and remembers that one when it works. A
-// password never leaves in clear.
+// password never leaves in clear. When both fail, an answer or a time-out of the first stays to be seen.
 template <class Request>
 HTTP_REQ_STATUS TryProtocols(char const* function, char const* registryKey, CKString const& host,
-                             char16_t const* password, Request const& request) {
+                             char16_t const* password, std::uint32_t& statusCode, Request const& request) {
     if (password) return request(HTTP_PROTOCOL_HTTPS);
     ExecutionContextLifetime const context({0, function});
     HTTP_DOWNLOAD_PROTOCOLS first = HTTP_PROTOCOL_HTTPS, second = HTTP_PROTOCOL_HTTP;
@@ -129,7 +129,12 @@ HTTP_REQ_STATUS TryProtocols(char const* function, char const* registryKey, CKSt
             "performance, and is not a critical error.");
     }
     if (request(first) == HTTP_REQ_OK) return HTTP_REQ_OK;
+    auto& errors = CErrorMap::GetInstance();
+    std::uint32_t const firstStatusCode = statusCode;
+    bool const hasTimedOut = errors.HasTimedOut();
     HTTP_REQ_STATUS const status = request(second);
+    if (statusCode == 0) statusCode = firstStatusCode;
+    if (status != HTTP_REQ_OK && hasTimedOut) errors.SetErrorCode(COMM_ERROR_TIMEOUT);
     if (status == HTTP_REQ_OK) try {
             User("PrinterDriver").StoreUserDataLongInRegistry(registryKey, host, second);
         } catch (KelvoException const&) {  // the next request tries both again
@@ -147,7 +152,7 @@ int KHttp::UnderscoreEncodeStringForUseAsUrlParameter(CKString& text) {
 
 HTTP_REQ_STATUS KHttp::DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
                                            char16_t const* user, char16_t const* password) {
-    return TryProtocols("KHttp::DownloadHttpContent", "HTTP_DOWNLOAD_PROTOCOLS", host, password,
+    return TryProtocols("KHttp::DownloadHttpContent", "HTTP_DOWNLOAD_PROTOCOLS", host, password, statusCode_,
                         [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
                             return DownloadHttpContent(host, path, content, direct, user, password, protocol);
                         });
@@ -189,7 +194,7 @@ bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& h
                          ByteBuffer const& body, ByteBuffer& response, char16_t const* user,
                          char16_t const* password, bool useBypassList) {
     auto const before = response.size();
-    return TryProtocols("KHttp::PostToServer", "HTTP_POST_PROTOCOLS", CKString(host), password,
+    return TryProtocols("KHttp::PostToServer", "HTTP_POST_PROTOCOLS", CKString(host), password, statusCode_,
                         [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
                             response.resize(before);
                             return PostToServer(host, path, headers, body, response, user, password, protocol,
@@ -222,6 +227,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
     if (stopEvent_ && stopEvent_->IsSet()) return HTTP_REQ_FAILED;
     statusCode_ = 0;
     failure_ = {};
+    CErrorMap::GetInstance().SetErrorCode(0);
 
     platform::HttpRequest request;
     request.stop = stopEvent_;
