@@ -76,7 +76,7 @@ protected:
         Write("products/EC20/settings.ini",
               "sides = one-sided, two-sided-long-edge\n"
               "color-effects-type = color, monochrome-grayscale\n"
-              "input-trays-col/tray-name = tray-1, tray-2, bypass-tray\n"
+              "input-trays-col/tray-name = tray-1, tray-2, tray-4, bypass-tray\n"
               "installable-options-actual-col/installable-duplex-unit-actual = not-installed, installed\n"
               "installable-options-actual-col/installable-output-delivery-unit-actual = not-installed, "
               "main-tray, office-finisher\n"
