@@ -234,6 +234,7 @@ void AttributeBytesListTranslator::ImportSettings(AttributeBytesRawList const& l
     if (list.IsDamaged()) options = {source, E_ACTION_MERGE, true};
     SingleSettingsImportState import(settings_, GetAttributeFilter(), options);
     ImportAttributeBytesList(list, import);
+    LoadedChanges const loaded(settings_.GetFeatureChangeObserverManager());
     import.Finish();
 }
 

@@ -230,6 +230,9 @@ void DataModelFeatureServices::UndoLastTransaction() { GetTransactionManagerRef(
 bool DataModelFeatureServices::AreSettingsPutBack() {
     return GetTransactionManagerRef().AreSettingsPutBack();
 }
+bool DataModelFeatureServices::AreSettingsLoaded() {
+    return GetFeatureChangeObserverManagerRef().AreChangesLoaded();
+}
 
 // Validation.
 

@@ -86,6 +86,7 @@ public:
     TransactionRef GetOpenDeviceTransactionRef() override;
     void UndoLastTransaction() override;
     bool AreSettingsPutBack() override;
+    bool AreSettingsLoaded() override;
 
     void ExecuteCapabilitiesValidationOnCurrentSettings(EnforceRequiredFeaturesEnum enforcement) override;
     void ExecuteCapabilitiesValidationOnDefaults(EnforceRequiredFeaturesEnum enforcement) override;
