@@ -5,7 +5,7 @@
 // Without a mistake it prints what the driver makes of the settings.
 #include <cstdio>
 
-#include "drvmodel.h"
+#include <printerdriver/drvmodel.h>
 
 using namespace drv;
 
