@@ -1,6 +1,7 @@
 #include "communications/commdll/discovery/devicediscovery.h"
 
 #include <fstream>
+#include <utility>
 
 #include "communications/commdll/discovery/networksearch.h"
 #include "communications/commdll/settings.h"
