@@ -184,10 +184,26 @@ TEST(XmlConstraints, HalfARelationshipIsNone) {
     for (auto const& half : {Relationship("<always/>"), Relationship(kThen),
                              Relationship("<if><operation test-value='present'/></if>" + kThen)})
         EXPECT_EQ(Read(kDocument, half + good).engine.added.size(), 1u) << half;
-    auto const cut = Read(kStream, good + good.substr(0, good.size() / 2), "");
-    EXPECT_TRUE(cut.isRead);
-    EXPECT_EQ(cut.engine.added.size(), 1u);
-    EXPECT_EQ(Read(kDocument, good + good.substr(0, good.size() / 2), "").engine.added.size(), 0u);
+}
+
+TEST(XmlConstraints, OfAFileThatIsCutOffTheWholeConstraintsCount) {
+    std::string const good = Relationship("<if>" + Tested("copies", "present", "") + "</if>" + kThen);
+    for (std::size_t size = 0; size <= 2 * good.size(); ++size) {
+        auto const cut = Read(kStream, (good + good).substr(0, size), "");
+        EXPECT_TRUE(cut.isRead) << size;
+        EXPECT_EQ(cut.engine.added.size(), size / good.size()) << size;
+        EXPECT_EQ(Read(kDocument, (good + good).substr(0, size), "").engine.added.size(), 0u) << size;
+    }
+}
+
+TEST(XmlConstraints, WhatIsNoXmlCostsWhatComesBehindIt) {
+    std::string const good = Relationship("<always/>" + kThen);
+    for (std::string const damage : {"<", "</if>", "<if", "<if a='1' 2>", "<if a=1/>", "<if a='/>",
+                                     "<!-- <if>", "<![CDATA[ <if>", "<?if <a>", "\x01", "\xff"}) {
+        auto const result = Read(kStream, good + damage + good);
+        EXPECT_FALSE(result.isRead) << damage;
+        EXPECT_EQ(result.engine.added.size(), 1u) << damage;
+    }
 }
 
 TEST(XmlConstraints, DocumentTypesAreRefused) {

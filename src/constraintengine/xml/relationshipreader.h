@@ -1,9 +1,9 @@
 // Turns the relationships of a constraint file into constraints, and hands them to the engine one by one.
 #pragma once
 
+#include "base/xmlentries.h"
 #include "constraintengine/stating/constraintmkiioptions.h"
 #include "constraintengine/xml/conditionbuilder.h"
-#include "constraintengine/xml/constraintelement.h"
 
 namespace drv {
 
@@ -21,21 +21,20 @@ public:
 
     // States the constraint, or withdraws it. Throws ExceptionXMLConstraintFileParseFailed when the
     // relationship breaks the rules; nothing of it has taken effect then.
-    void Read(ConstraintElement const& relationship);
+    void Read(XmlElementView const& relationship);
 
 private:
-    void ReadParts(ConstraintElement const& parent, bool isUiState);
+    void ReadParts(XmlElementView const& parent, bool isUiState);
     // Files have no attributes but these.
-    void CheckAttributes(ConstraintElement const& element,
-                         std::initializer_list<std::string_view> known) const;
-    FeatureId ReadFeature(ConstraintElement const& attribute) const;  // the wildcard for an unknown one
+    void CheckAttributes(XmlElementView const& element, std::initializer_list<std::string_view> known) const;
+    FeatureId ReadFeature(XmlElementView const& attribute) const;  // the wildcard for an unknown one
     void AddTrigger(Condition const& condition);
-    Condition ReadCondition(ConstraintElement const& element, bool isTarget, bool isUiState);
-    void ReadOperation(ConstraintElement const& operation, ConditionBuilder& builder);
-    void ReadUiStates(ConstraintElement const& operation, std::string_view state);
-    void ReadValue(ConstraintElement const& value, ConditionBuilder& builder) const;
-    void ReadContexts(ConstraintElement const& attribute, auto add) const;
-    void ReadConstraintOptions(ConstraintElement const& element);
+    Condition ReadCondition(XmlElementView const& element, bool isTarget, bool isUiState);
+    void ReadOperation(XmlElementView const& operation, ConditionBuilder& builder);
+    void ReadUiStates(XmlElementView const& operation, std::string_view state);
+    void ReadValue(XmlElementView const& value, ConditionBuilder& builder) const;
+    void ReadContexts(XmlElementView const& attribute, auto add) const;
+    void ReadConstraintOptions(XmlElementView const& element);
 
     ConstraintDestination const& destination_;
     ConstraintFileRules const rules_;
