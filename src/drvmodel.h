@@ -59,9 +59,11 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
+#include "constraintengine/xml/rulecheck.h"
 #include "constraintengine/xml/xmlconstraintservices.h"
 
 // The printer.
+#include "deviceinterface/autoconfigmapping.h"
 #include "deviceinterface/devcapinterface.h"
 #include "deviceinterface/deviceinterface.h"
 #include "deviceinterface/finisherdatabase.h"

@@ -64,7 +64,7 @@ public:
     template <class... Kinds>
     void Write(std::variant<Kinds...>& any, std::uint8_t flags = 0) {
         Write(static_cast<std::uint8_t>((any.index() + kFirstKind) | flags));
-        std::visit([this](auto& content) { Write(content); }, any);
+        std::visit([&](auto& content) { Write(content); }, any);
     }
     void Write(std::integral auto number) { WriteBytes(&number, sizeof number); }
 

@@ -111,6 +111,10 @@ XmlSiblings<XmlElementView> XmlElementView::GetChildren() const {
     return XmlSiblings(XmlElementView(SkipTexts(pugi::xml_node(node_).first_child()).internal_object()));
 }
 
+int GetLineNumber(std::string_view document, std::size_t offset) {
+    return 1 + static_cast<int>(std::ranges::count(document.substr(0, offset), '\n'));
+}
+
 XmlEntries::XmlEntries(std::string_view document) : tree_(std::make_unique<pugi::xml_document>()) {
     auto const result = tree_->load_buffer(document.data(), document.size(), kOptions);
     bool const isUtf8 = result.encoding == pugi::encoding_utf8;

@@ -72,6 +72,8 @@ private:
     std::string_view name_;
 };
 
+int GetLineNumber(std::string_view document, std::size_t offset);  // from 1
+
 class XmlEntries {
 public:
     struct Fault {

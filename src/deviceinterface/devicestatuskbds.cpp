@@ -1,5 +1,7 @@
 #include "deviceinterface/devicestatuskbds.h"
 
+#include <algorithm>
+
 #include "base/number.h"
 #include "communications/commdll/http/khttp.h"
 #include "deviceinterface/printerattributes.h"

@@ -408,6 +408,16 @@ TEST_F(CustomSizeDialog, KeepsNewAndChangedSizesForTheNextStart) {
     EXPECT_NE(GetOffered(next).find("Placard"), std::string::npos);
 }
 
+// Also when the host knows one that fits better.
+TEST(HostServices, FindTheBestSizeAmongThoseOffered) {
+    Host host;
+    auto const& letter = host.sizes.GetPageSizeEntryRef(kLetter);
+    PageSizeDictionary::Entries const offered{&host.sizes.GetPageSizeEntryRef(kA3),
+                                              &host.sizes.GetPageSizeEntryRef(kA4)};
+    EXPECT_EQ(host.GetBestMatchPageSize(letter.GetWidth(), letter.GetLength(), {}, offered), offered[1]);
+    EXPECT_EQ(host.GetBestMatchPageSize(letter.GetWidth(), letter.GetLength(), {}, {}), &letter);
+}
+
 TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
     Add("Poster", 400, 600);
     Choose("custom_size[Poster]", kCover, kMediaCollection, kOption);

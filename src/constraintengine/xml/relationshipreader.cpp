@@ -22,16 +22,8 @@ constexpr std::string_view kStreamOperations[] = {
 constexpr tagFeatureEnum kUnknownFeature = FeatureNamed("kdrv-personal-saved-and-print");
 constexpr tagFeatureEnum kDriverPdl = FeatureNamed("kdrv-driver-pdl");
 
-[[noreturn]] void Fail(char const* function) { Throw<ExceptionXMLConstraintFileParseFailed>(function); }
-
 bool IsAmong(auto const& words, std::string_view word) {
     return std::find(std::begin(words), std::end(words), word) != std::end(words);
-}
-
-std::string_view GetAttribute(XmlElementView const& element, std::string_view name) {
-    auto const value = element.FindAttribute(name);
-    if (!value) Fail("RelationshipReader::GetAttribute");
-    return *value;
 }
 
 FeatureId FindFeature(std::string_view name) {  // the wildcard for an unknown one
@@ -49,9 +41,28 @@ Condition GetAlwaysCondition() {
 
 }  // namespace
 
+void RelationshipReader::Fail(XmlElementView const& place, CKString const& mistake) const {
+    Throw<ExceptionXMLConstraintFileParseFailed>(
+        "RelationshipReader::Read", KelvoUtilities::SafeFormatString(
+                                        "%d: %s in the rule \"%s\"",
+                                        GetLineNumber(document_, place.GetOffset()), mistake, CKString(id_)));
+}
+void RelationshipReader::FailUnknown(XmlElementView const& place, char const* kind,
+                                     std::string_view word) const {
+    Fail(place, KelvoUtilities::SafeFormatString("the %hs \"%s\" isn't known", kind, CKString(word)));
+}
+
+std::string_view RelationshipReader::GetAttribute(XmlElementView const& element,
+                                                  std::string_view name) const {
+    auto const value = element.FindAttribute(name);
+    if (!value) Fail(element, "there is no attribute \"" + CKString(name) + "\"");
+    return *value;
+}
+
 void RelationshipReader::Read(XmlElementView const& relationship) {
+    id_ = relationship.FindAttribute("id").value_or("");
     std::string_view const type = GetAttribute(relationship, "relationship-type");
-    if (rules_.isStream && CKString(type).IsBlank()) Fail("RelationshipReader::Read");
+    if (rules_.isStream && CKString(type).IsBlank()) FailUnknown(relationship, "relationship-type", type);
     trigger_ = target_ = {};
     options_ = {};
     isHandlerMissing_ = false;
@@ -77,7 +88,7 @@ void RelationshipReader::ReadParts(XmlElementView const& parent, bool isUiState)
         else if (part.GetName() == "relationship-options")
             ReadConstraintOptions(part);
         else if (!IsAmong(kDocumentation, part.GetName()) && part.GetName() != XmlElementView::kComment)
-            Fail("RelationshipReader::ReadParts");
+            FailUnknown(part, "element", part.GetName());
         else if (rules_.isStream)
             ReadParts(part, isUiState);  // what stands in documentation counts there, too
     }
@@ -92,7 +103,7 @@ void RelationshipReader::CheckAttributes(XmlElementView const& element,
                                          std::initializer_list<std::string_view> known) const {
     if (!rules_.isStream) return;
     for (XmlAttributeView const& attribute : element.GetAttributes())
-        if (!IsAmong(known, attribute.GetName())) Fail("RelationshipReader::CheckAttributes");
+        if (!IsAmong(known, attribute.GetName())) FailUnknown(element, "attribute", attribute.GetName());
 }
 
 FeatureId RelationshipReader::ReadFeature(XmlElementView const& attribute) const {
@@ -116,13 +127,13 @@ Condition RelationshipReader::ReadCondition(XmlElementView const& element, bool 
             for (XmlAttributeView const& attribute : part.GetAttributes()) {
                 auto const result =
                     constraintwords::AddConditionOption(attribute.GetName(), attribute.GetValue(), options);
-                if (result == constraintwords::kBadValue ||
-                    (result == constraintwords::kUnknownAttribute && rules_.isStream))
-                    Fail("RelationshipReader::ReadCondition");
+                if (result == constraintwords::kBadValue) FailUnknown(part, "option", attribute.GetValue());
+                if (result == constraintwords::kUnknownAttribute && rules_.isStream)
+                    FailUnknown(part, "option", attribute.GetName());
             }
             builder.MergeConditionOptions(options);
         } else if (!rules_.isStream || part.GetName() != XmlElementView::kComment) {
-            Fail("RelationshipReader::ReadCondition");
+            FailUnknown(part, "element", part.GetName());
         }
     }
     Condition const condition = isUiState ? builder.BuildDisableCondition() : builder.BuildCondition();
@@ -141,7 +152,7 @@ void RelationshipReader::ReadContexts(XmlElementView const& attribute, auto add)
         if (AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(child.GetText(), context))
             add(context);
         else if (!rules_.areBadContextsSkipped)
-            Fail("RelationshipReader::ReadContexts");
+            FailUnknown(child, "context", child.GetText());
     }
 }
 
@@ -152,10 +163,10 @@ void RelationshipReader::ReadOperation(XmlElementView const& operation, Conditio
         if (auto const state = operation.FindAttribute("test-ui-state"))
             ReadUiStates(operation, *state);
         else if (rules_.isStream)
-            Fail("RelationshipReader::ReadOperation");
+            GetAttribute(operation, "test-value");
         return;
     }
-    if (rules_.isStream && !IsAmong(kStreamOperations, *test)) Fail("RelationshipReader::ReadOperation");
+    if (rules_.isStream && !IsAmong(kStreamOperations, *test)) FailUnknown(operation, "test-value", *test);
     builder.SetOperation(*test);
     for (XmlElementView const& part : operation.GetChildren()) {
         if (part.GetName() == "value") {
@@ -171,17 +182,17 @@ void RelationshipReader::ReadOperation(XmlElementView const& operation, Conditio
                 builder.SetValueFeature(kUnknownFeature);
             }
         } else if (part.GetName() != XmlElementView::kComment) {
-            Fail("RelationshipReader::ReadOperation");
+            FailUnknown(part, "element", part.GetName());
         }
     }
 }
 
 void RelationshipReader::ReadUiStates(XmlElementView const& operation, std::string_view state) {
     if (state == "not-restricted") return;
-    if (state != "restricted") Fail("RelationshipReader::ReadUiStates");
+    if (state != "restricted") FailUnknown(operation, "test-ui-state", state);
     for (XmlElementView const& child : operation.GetChildren()) {
         if (rules_.isStream && child.GetName() == XmlElementView::kComment) continue;
-        if (child.GetName() != "ui-state") Fail("RelationshipReader::ReadUiStates");
+        if (child.GetName() != "ui-state") FailUnknown(child, "element", child.GetName());
         uiStates_.push_back(child.GetText());
     }
 }
@@ -199,14 +210,14 @@ void RelationshipReader::ReadValue(XmlElementView const& value, ConditionBuilder
             else if (bound.GetName() == "upper-bound")
                 upper = ReadInteger(bound.GetText());
             else if (!rules_.isStream || bound.GetName() != XmlElementView::kComment)
-                Fail("RelationshipReader::ReadValue");
+                FailUnknown(bound, "element", bound.GetName());
         }
         bool const isComplete = (lower && upper) || !rules_.isStream;
         return isComplete ? std::optional(RangeOfInteger(lower.value_or(0), upper.value_or(0)))
                           : std::nullopt;
     };
-    auto const require = [](auto const& found) {
-        if (!found) Fail("RelationshipReader::ReadValue");
+    auto const require = [&](auto const& found) {
+        if (!found) FailUnknown(value, "value", text);
         return *found;
     };
 
@@ -217,7 +228,7 @@ void RelationshipReader::ReadValue(XmlElementView const& value, ConditionBuilder
     } else if (syntax == "text") {
         builder.SetTextValue(text);
     } else if (syntax == "boolean") {
-        if (text != "true" && text != "false") Fail("RelationshipReader::ReadValue");
+        if (text != "true" && text != "false") FailUnknown(value, "value", text);
         builder.SetBooleanValue(text == "true");
     } else if (syntax == "dimension") {
         builder.SetDimensionValue(Dimension(Number(text).GetDoubleValue(), kHundredthMillimetre));
@@ -235,12 +246,12 @@ void RelationshipReader::ReadValue(XmlElementView const& value, ConditionBuilder
             else if (side.GetName() == "y-dimension")
                 y = readRange(side);
             else if (!rules_.isStream || side.GetName() != XmlElementView::kComment)
-                Fail("RelationshipReader::ReadValue");
+                FailUnknown(side, "element", side.GetName());
         }
         if ((x && y) || !rules_.isStream)
             builder.SetMediaSizeRange(x.value_or(RangeOfInteger()), y.value_or(RangeOfInteger()));
     } else {
-        Fail("RelationshipReader::ReadValue");
+        FailUnknown(value, "syntax", syntax);
     }
 }
 
@@ -250,7 +261,7 @@ void RelationshipReader::ReadConstraintOptions(XmlElementView const& element) {
             constraintwords::AddConstraintOption(attribute.GetName(), attribute.GetValue(), options_);
         if (result == constraintwords::kOption) continue;
         if (rules_.isStream) return;  // those before it count
-        if (result == constraintwords::kBadValue) Fail("RelationshipReader::ReadConstraintOptions");
+        if (result == constraintwords::kBadValue) FailUnknown(element, "option", attribute.GetValue());
     }
 }
 

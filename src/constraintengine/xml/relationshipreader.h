@@ -16,14 +16,19 @@ struct ConstraintFileRules {
 
 class RelationshipReader {
 public:
-    RelationshipReader(ConstraintDestination const& destination, ConstraintFileRules const& rules)
-        : destination_(destination), rules_(rules) {}
+    // The text of the document is only for the lines of mistakes.
+    RelationshipReader(ConstraintDestination const& destination, ConstraintFileRules const& rules,
+                       std::string_view document)
+        : destination_(destination), rules_(rules), document_(document) {}
 
     // States the constraint, or withdraws it. Throws ExceptionXMLConstraintFileParseFailed when the
-    // relationship breaks the rules; nothing of it has taken effect then.
+    // relationship breaks the rules; nothing of it has taken effect then. The message begins with the line.
     void Read(XmlElementView const& relationship);
 
 private:
+    [[noreturn]] void Fail(XmlElementView const& place, CKString const& mistake) const;
+    [[noreturn]] void FailUnknown(XmlElementView const& place, char const* kind, std::string_view word) const;
+    std::string_view GetAttribute(XmlElementView const& element, std::string_view name) const;
     void ReadParts(XmlElementView const& parent, bool isUiState);
     // Files have no attributes but these.
     void CheckAttributes(XmlElementView const& element, std::initializer_list<std::string_view> known) const;
@@ -38,7 +43,9 @@ private:
 
     ConstraintDestination const& destination_;
     ConstraintFileRules const rules_;
+    std::string_view const document_;
     // Of the relationship that is being read.
+    std::string_view id_;
     Condition trigger_, target_;
     ConstraintMkIIOptions options_;
     std::vector<std::string> uiStates_;

@@ -1,5 +1,7 @@
 #include "datamodel/handlers/mediahandler.h"
 
+#include <map>
+
 #include "base/environment.h"
 #include "base/textresources.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"

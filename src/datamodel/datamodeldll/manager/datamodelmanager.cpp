@@ -1,6 +1,8 @@
 // Who owns what, and what each part is made of.
 #include "datamodel/datamodeldll/manager/datamodelmanager.h"
 
+#include <cstdio>
+
 #include "base/executioncontext.h"
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
@@ -139,7 +141,9 @@ void DataModelManager::ImportXmlConstraints(ByteBuffer const& document) {
     GetXmlConstraintServices().ImportXmlConstraints(document);
 }
 void DataModelManager::ImportXmlConstraints(CKString const& path) {
-    GetXmlConstraintServices().ImportXmlConstraints(path);
+    CKString mistake;
+    if (!GetXmlConstraintServices().ImportXmlConstraints(path, &mistake))
+        std::fprintf(stderr, "%s\n", mistake.ToUtf8().c_str());
 }
 
 ListOfFeaturesRef DataModelManager::GetDefaultSettings() {
