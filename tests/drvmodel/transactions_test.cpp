@@ -161,7 +161,8 @@ TEST_F(Transactions, MayEndInAnyOrder) {
                                           TransactionKind::kOfTheDevice};
     manager.RecordTransactions();
     int news = 5;
-    auto const run = [&](std::vector<TransactionKind> const& kinds, std::vector<std::size_t> const& ends,
+    // Answers the copies that the user has chosen last.
+    auto const run = [&](std::vector<int> const& kinds, std::vector<std::size_t> const& ends,
                          std::size_t cancelled) {
         int copies = 1, openNews = 0;
         auto const change = [&] {
@@ -169,12 +170,12 @@ TEST_F(Transactions, MayEndInAnyOrder) {
         };
         std::list<TransactionRef> open;
         std::vector<std::function<void()>> close;
-        for (TransactionKind const kind : kinds) {
-            TransactionRef& transaction = open.emplace_back(manager, kind);
-            if (kind == TransactionKind::kOfTheDevice) {
+        for (int const kind : kinds) {
+            TransactionRef& transaction = open.emplace_back(manager, kKinds[kind]);
+            if (kKinds[kind] == TransactionKind::kOfTheDevice) {
                 ++openNews;
                 Set(Root(), kShift, ++news);
-                close.emplace_back([&] { transaction.Close(true), --openNews; });
+                close.emplace_back([&transaction, &openNews] { transaction.Close(true), --openNews; });
             } else {
                 bool const isKept = cancelled == 0;
                 if (!isKept) --cancelled;
@@ -193,16 +194,15 @@ TEST_F(Transactions, MayEndInAnyOrder) {
     };
     for (std::size_t const count : {2u, 3u})
         for (int code = 0; code < (count == 2 ? 9 : 27); ++code) {
-            std::vector<TransactionKind> const kinds{kKinds[code % 3], kKinds[code / 3 % 3],
-                                                     kKinds[code / 9]};
+            std::vector<int> kinds{code % 3, code / 3 % 3, code / 9};
+            kinds.resize(count);
             std::vector<std::size_t> ends(count);
             std::iota(ends.begin(), ends.end(), 0u);
             do
                 for (std::size_t const cancelled : {std::size_t{0}, std::size_t{1}, count}) {
                     SCOPED_TRACE(testing::PrintToString(kinds) + " end as " + testing::PrintToString(ends) +
                                  ", cancelled: " + std::to_string(cancelled));
-                    int const copies =
-                        run({kinds.begin(), kinds.begin() + static_cast<int>(count)}, ends, cancelled);
+                    int const copies = run(kinds, ends, cancelled);
                     expectCopies(cancelled ? 1 : copies);
                     EXPECT_EQ(manager.CanUndo(), !cancelled && copies > 1);
                     manager.UndoLastTransaction();
@@ -222,9 +222,11 @@ TEST_F(Transactions, MayEndWhileObserversHearOfAnUndo) {
         observer.answer = [&] { dialog.Close(true), group.Close(true); };
         SetIn(false, kCopies, 2);
         SetIn(true, kCopies, 3);
+        SetIn(true, kCopies, 4);
         EXPECT_TRUE(manager.CanUndo());
         manager.UndoLastTransaction();
-        EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
+        manager.UndoLastTransaction();
+        EXPECT_EQ(Text(), "{43=3 99=5 195=80}") << "more than one could be undone in a group";
     }
 }
 
