@@ -1,7 +1,7 @@
 // Job tickets that are read into a job. What was read is written and read again.
 //
-// Exceptions may be alike in a ticket and not in the job, which tells an empty collection from none. They become
-// one when the ticket is read again, and stay so.
+// Exceptions may be alike in a ticket and not in the job, which tells an empty collection from none. They
+// become one when the ticket is read again, and stay so.
 #include "datamodel/translators/xml/kpifparseexception.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"

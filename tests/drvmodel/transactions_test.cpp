@@ -131,6 +131,29 @@ TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
     EXPECT_TRUE(manager.CanUndo());
 }
 
+TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasConfirmedAChange) {
+    constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-dev-custom-size-margin-top");  // the device's own
+    tree.SetIntegerValue(Path(kMargin), 1);
+    manager.RecordTransactions();
+    bool areSettingsPutBack = false;
+    observer.answer = [&] { areSettingsPutBack |= manager.AreSettingsPutBack(); };
+    for (bool const isConfirmed : {false, true}) {
+        {
+            TransactionRef const transaction(manager, false);
+            Set(Root(), kCopies, 2);
+            tree.SetIntegerValue(Path(kMargin), 3);
+        }
+        if (isConfirmed) {
+            TransactionRef const transaction(manager, TransactionKind::kOfTheDevice);
+            tree.SetIntegerValue(Path(kMargin), 3);
+        }
+        changes.NotifyObservers();
+        manager.UndoLastTransaction();
+        EXPECT_EQ(std::exchange(areSettingsPutBack, false), !isConfirmed);
+        EXPECT_EQ(Text(), isConfirmed ? "{43=1 99=5 195=80 424=3}" : "{43=1 99=5 195=80 424=1}");
+    }
+}
+
 TEST_F(Transactions, DialogsMayOpenAndCloseWhileTheDeviceReports) {
     manager.RecordTransactions();
     std::optional<TransactionRef> dialog;
@@ -329,6 +352,43 @@ TEST_F(Transactions, UndoReportsEachSettingOnce) {
     EXPECT_EQ(Text(), "{43=1 99=5 195=40}");
     EXPECT_EQ(observer.told, Told{"[43 99]"});
     EXPECT_EQ(undoButton.told, (Told{"21065", "21065"}));
+}
+
+// He would otherwise lose what he can undo, such as by a dialog that he only looked at.
+TEST_F(Transactions, ThatLeaveAllAsItWasAreNone) {
+    AddInserts({1, 2});
+    tree.SetRangeOfIntegerValues(Path(kPages), {{1, 2}, {4, 4}});
+    manager.RecordTransactions();
+    SetIn(true, kCopies, 2);
+    auto const setPages = [&](std::vector<RangeOfInteger> const& pages) {
+        tree.SetRangeOfIntegerValues(Path(kPages), pages);
+    };
+    {
+        TransactionRef const transaction(manager, false);
+        for (int const copies : {3, 2}) Set(Root(), kCopies, copies);
+        for (int const last : {5, 4}) setPages({{1, 2}, {last, last}});
+        tree.SetIntegerValue(Path(kInserts, Item{2}, kAfterPage), 3);
+        tree.DeleteListItem(Path(kInserts, Item{2}));
+    }
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Text(), "{43=1 99=5 188=[1x2 4x4] 195=80 200=[{189=1} {189=2}]}");
+
+    std::string const before = Text();
+    for (std::function<void()> const& change :
+         {std::function<void()>([&] {
+              setPages({{4, 4}, {1, 2}});
+          }),
+          {[&] { tree.SwapListItems(Path(kInserts), ListOfValuesItemId(0), ListOfValuesItemId(1)); }},
+          {[&] { tree.SetIsSpecified(Path(kInserts), false); }},
+          {[&] { SetPage(1, 3); }}}) {
+        {
+            TransactionRef const transaction(manager, false);
+            change();
+        }
+        EXPECT_NE(Text(), before);
+        manager.UndoLastTransaction();
+        EXPECT_EQ(Text(), before);
+    }
 }
 
 TEST_F(Transactions, OnlyTheLastOneCanBeUndone) {
