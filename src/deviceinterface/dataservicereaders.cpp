@@ -39,9 +39,11 @@ void DataServiceReader::Keep(ByteBuffer answer) {
 }
 
 bool DataServiceReader::RunDownload() {
+    constexpr std::uint32_t kLongestMs = 10'000;
     ByteBuffer answer;
-    if (!AskWhileAHostWaits(GetPort(), GetStopEvent(), [&](KHttp& service) { return Ask(service, answer); }))
-        return false;
+    auto const ask = [&](KHttp& service) { return Ask(service, answer); };
+    KHttp patient(&GetStopEvent(), kLongestMs, 0);
+    if (!(IsHostWaiting() ? AskWhileAHostWaits(GetPort(), GetStopEvent(), ask) : ask(patient))) return false;
     Keep(std::move(answer));
     return true;
 }
