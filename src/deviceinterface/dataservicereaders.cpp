@@ -39,11 +39,15 @@ void DataServiceReader::Keep(ByteBuffer answer) {
 }
 
 bool DataServiceReader::RunDownload() {
-    constexpr std::uint32_t kLongestMs = 10'000;
+    constexpr std::uint32_t kLongestMs = 10'000;  // in the background
     ByteBuffer answer;
-    auto const ask = [&](KHttp& service) { return Ask(service, answer); };
-    KHttp patient(&GetStopEvent(), kLongestMs, 0);
-    if (!(IsHostWaiting() ? AskWhileAHostWaits(GetPort(), GetStopEvent(), ask) : ask(patient))) return false;
+    if (IsHostWaiting()) {
+        auto const ask = [&](KHttp& service) { return Ask(service, answer); };
+        if (!AskWhileAHostWaits(GetPort(), GetStopEvent(), ask)) return false;
+    } else {
+        KHttp service(&GetStopEvent(), kLongestMs, 0);
+        if (!Ask(service, answer)) return false;
+    }
     Keep(std::move(answer));
     return true;
 }
