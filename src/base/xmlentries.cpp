@@ -74,10 +74,9 @@ pugi::xml_node SkipTexts(pugi::xml_node node) {
 
 }  // namespace
 
-XmlAttributeView::XmlAttributeView(pugi::xml_attribute_struct* attribute)
-    : attribute_(attribute),
-      name_(pugi::xml_attribute(attribute).name()),
-      value_(pugi::xml_attribute(attribute).value()) {}
+XmlAttributeView::XmlAttributeView(pugi::xml_attribute_struct* attribute) : attribute_(attribute) {}
+std::string_view XmlAttributeView::GetName() const { return pugi::xml_attribute(attribute_).name(); }
+std::string_view XmlAttributeView::GetValue() const { return pugi::xml_attribute(attribute_).value(); }
 XmlAttributeView XmlAttributeView::GetNext() const {
     return XmlAttributeView(pugi::xml_attribute(attribute_).next_attribute().internal_object());
 }
@@ -100,8 +99,8 @@ std::string XmlElementView::GetText() const {
 }
 std::size_t XmlElementView::GetOffset() const { return drv::GetOffset(pugi::xml_node(node_)); }
 std::optional<std::string_view> XmlElementView::FindAttribute(std::string_view name) const {
-    for (XmlAttributeView const& attribute : GetAttributes())
-        if (attribute.GetName() == name) return attribute.GetValue();
+    for (auto each = pugi::xml_node(node_).first_attribute(); each; each = each.next_attribute())
+        if (each.name() == name) return each.value();
     return {};
 }
 XmlSiblings<XmlAttributeView> XmlElementView::GetAttributes() const {

@@ -50,7 +50,7 @@ Condition GetAlwaysCondition() {
 
 void RelationshipReader::Read(XmlElementView const& relationship) {
     std::string_view const type = GetAttribute(relationship, "relationship-type");
-    if (rules_.isStream && type.find_first_not_of(' ') == type.npos) Fail("RelationshipReader::Read");
+    if (rules_.isStream && CKString(type).IsBlank()) Fail("RelationshipReader::Read");
     trigger_ = target_ = {};
     options_ = {};
     isHandlerMissing_ = false;
