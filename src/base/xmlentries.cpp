@@ -10,6 +10,7 @@ namespace drv {
 namespace {
 
 constexpr int kDeepest = 200;
+// With all kinds of nodes: of a damaged document the last one shows where it can't be read.
 constexpr unsigned kOptions = pugi::parse_full | pugi::parse_ws_pcdata_single | pugi::parse_fragment;
 
 std::size_t GetOffset(pugi::xml_node const& node) { return static_cast<std::size_t>(node.offset_debug()); }
@@ -85,7 +86,7 @@ XmlElementView::XmlElementView(XmlDomNode const& node) : XmlElementView(node.nod
 XmlElementView::XmlElementView(pugi::xml_node_struct* node)
     : node_(node),
       name_(pugi::xml_node(node).type() == pugi::node_comment ? kComment : pugi::xml_node(node).name()) {
-    name_.remove_prefix(name_.rfind(':') + 1);
+    name_.remove_prefix(name_.find(':') + 1);
 }
 
 XmlElementView XmlElementView::GetNext() const {
