@@ -4,6 +4,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/testobserver.h"
 
 namespace drv {
 
@@ -189,10 +190,71 @@ TEST(DataModelManager, ASavedStateComesBackInAnotherModel) {
     for (std::size_t i = 0; i < state.size(); i += 3) {
         ByteBuffer damaged = state;
         damaged.getLpbyte()[i] ^= 0x55;
-        other.manager.ImportDataModelState(damaged, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        EXPECT_FALSE(other.manager.ImportDataModelState(damaged, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                                                        E_ACTION_REPLACE));
     }
-    other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_FALSE(other.manager.ImportDataModelState(ByteBuffer("hello", 5), E_INTERNAL_DATA_CURRENT_VERSION,
+                                                    E_ACTION_REPLACE));
+    EXPECT_TRUE(other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE));
     EXPECT_EQ(other.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kTwoSided));
+}
+
+TEST(DataModelManager, ObserversThatFailKeepNoPartOfAStateFromBeingLoaded) {
+    DataModel saved(StatePrinter), other(StatePrinter);
+    saved.services.GetIntegerFeature(CopiesPath()).SetValue(7);
+    saved.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+    ByteBuffer const state = saved.manager.ExportDataModelState();
+    TestObserver failing;
+    failing.answer = [] { throw std::runtime_error("an observer fails"); };
+    other.services.RegisterObserver(failing, SETTINGS_CURRENT, CopiesPath(),
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    EXPECT_THROW(other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE),
+                 std::runtime_error);
+    EXPECT_EQ(other.manager.ExportDataModelState(), state);
+}
+
+TEST(DataModelManager, LoadedSettingsAreToldAtOnceAndTakenBackByOneUndo) {
+    auto const getTranslator = [](DataModel& model) {
+        return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                              IOEFE_INCLUSIVE);
+    };
+    DataModel writer(StatePrinter), reader(StatePrinter);
+    auto copies = reader.services.GetIntegerFeature(CopiesPath());
+    writer.services.GetIntegerFeature(CopiesPath()).SetValue(7);
+    reader.services.RecordTransactions();
+    copies.SetValue(5);
+    TestObserver observer;
+    reader.services.RegisterObserver(observer, SETTINGS_CURRENT, CopiesPath(),
+                                     OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
+                                          E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(observer.told, Told{"[43]"});
+    reader.services.UndoLastTransaction();
+    std::int32_t value = 0;
+    copies.GetValue(value);
+    EXPECT_EQ(value, 5);
+}
+
+TEST(DefaultSettings, ThatTheUserHasClearedStayCleared) {
+    DataModel model(StatePrinter);
+    auto sides = model.services.GetOptionFeature(FeatureIdWithContext(kSides));
+    sides.SetIsSpecified(false);
+    model.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+    sides.SetValue(ValueId(kTwoSided));
+    sides.SetToDefaultValue();
+    EXPECT_FALSE(sides.IsSpecified());
+}
+
+TEST(DefaultSettings, AreCopiedToAnotherSettingWhicheverAreActive) {
+    FeatureIdWithContext const ofCover(FeatureIdWithContext(FeatureNamed("cover-front")), kSides);
+    for (bool const isOverridden : {false, true}) {
+        DataModel model(StatePrinter);
+        DefaultSettings& defaults = model.manager.GetDefaultSettingsRef();
+        if (isOverridden) defaults.MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+        defaults.CopyDefault(FeatureIdWithContext(kSides), ofCover);
+        for (auto const kind : {DEFAULT_SETTINGS_ACTIVE, DEFAULT_SETTINGS_STANDARD})
+            EXPECT_TRUE(defaults.GetSettings(kind).IsSpecified(ofCover)) << isOverridden << kind;
+    }
 }
 
 TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {

@@ -141,6 +141,8 @@ TEST_F(FeatureRefs, KeepAValueThatIsNotSpecified) {
     EXPECT_EQ(value, ValueId(kTwoSided));
     EXPECT_EQ(sides.GetValue(), ValueId());
     EXPECT_TRUE(sides.IsDefaultSpecified());
+    defaults.GetOptionFeature(kSides).SetIsSpecified(false);
+    EXPECT_FALSE(sides.IsDefaultSpecified());
     sides.SetValue("one-sided");
     EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
 }

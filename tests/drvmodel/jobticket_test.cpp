@@ -164,6 +164,15 @@ TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
     EXPECT_THROW(to.ReadTicket(ticket.View()), std::runtime_error);
     EXPECT_EQ(observer.told, all);
     EXPECT_EQ(to.GetText(kCopies), "3");
+
+    TestObserver early;
+    early.answer = std::exchange(observer.answer, nullptr);
+    to.services.UndoLastTransaction();
+    to.services.RegisterObserver(early, SETTINGS_CURRENT, Path(kCopies), FEAT_CHANGE_VALUE_CHANGED,
+                                 OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    observer.told.clear();
+    EXPECT_THROW(to.ReadTicket(ticket.View()), std::runtime_error);
+    EXPECT_EQ(observer.told, all);
 }
 
 TEST(JobTicket, CostsNobodyHisSettingsWhenItIsNone) {

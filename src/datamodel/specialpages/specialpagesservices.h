@@ -77,8 +77,6 @@ public:
 private:
     class Edit;
 
-    template <class Change>
-    void ApplyDraft(SpecialPageItemList& list, Change const& change);
     void ReloadLists();
     void MergeNewItems();
     bool HasOnePaperSize(Dimension& width, Dimension& height) const;

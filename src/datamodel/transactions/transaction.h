@@ -29,7 +29,9 @@ public:
 
     // Whether there is anything to undo. A collection that has only got members which report the state of the
     // device is as it was.
-    bool HasChanges(FeaturePolicies const& policies) const;
+    // Nobody misses what a dialog prepares for special pages: that is a draft.
+    enum Scope { kAll, kOutsideDrafts };
+    bool HasChanges(FeaturePolicies const& policies, Scope scope = kAll) const;
 
     // For a node that is about to change. What it was before the first change is enough.
     void Record(Transactor& transactor);

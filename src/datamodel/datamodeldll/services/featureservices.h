@@ -120,7 +120,8 @@ public:
     virtual void AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
                                       FeatureIdWithContext const& aliasPath, ValueId const& aliasValue) = 0;
 
-    // Undo. Every change through a handle opens a transaction, or joins the one that is open.
+    // Undo. Every change through a handle opens a transaction, or joins the one that is open. So does a mass
+    // set, which closes it when observers have been told.
     virtual void RecordTransactions() = 0;
     virtual bool CanUndo() = 0;
     virtual TransactionRef GetOpenTransactionRef() = 0;
