@@ -60,7 +60,7 @@ public:
     void ProcessUndo();
 
     // Before a job is written: a booklet has one cover around it, and all special pages get the job's paper
-    // size where they have none and the job has one.
+    // size where they have none and the job has one. The user's undo leaves that.
     void MakePrintInstructionAdjustments();
 
     // Folds what older versions have stored. Observers hear of it with the next changes.
