@@ -1,5 +1,6 @@
 #include "datamodel/specialpages/specialpagesservices.h"
 
+#include <optional>
 #include <random>
 
 #include "base/exception.h"
@@ -129,12 +130,18 @@ TEST_F(SpecialPagesOfAJob, LeaveTheUserHisUndoWhenNothingIsChosenForThem) {
     };
     model.services.RecordTransactions();
     IntegerFeatureRef const copies = model.services.GetIntegerFeature(Path(kCopies));
-    for (auto const& [name, operation] : operations) {
-        model.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
-        operation();
-        model.services.UndoLastTransaction();
-        EXPECT_FALSE(copies.IsSpecified()) << name;
-    }
+    for (auto const& [name, operation] : operations)
+        for (bool const isInDialog : {false, true}) {
+            model.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+            {
+                std::optional<TransactionRef> dialog;
+                if (isInDialog)
+                    dialog.emplace(model.manager.GetTransactionManagerRef(), TransactionKind::kGroup);
+                operation();
+            }
+            model.services.UndoLastTransaction();
+            EXPECT_FALSE(copies.IsSpecified()) << name << ", " << isInDialog;
+        }
 }
 
 // Random edits against a plain map from page to paper: no page is in two exceptions, and one undo takes back

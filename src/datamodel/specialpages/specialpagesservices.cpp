@@ -48,15 +48,16 @@ bool AreInserts(SelectedSpecialPageItems const& selected) {
 // its transaction.
 class SpecialPagesServices::Edit {
 public:
-    enum Undo { kUndoable, kPartOfTheLastChange };
+    enum Undo { kUndoable, kNotOfTheUser, kPartOfTheLastChange };
 
     explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable)
         : services_(services),
           notices_(services.components_.services.GetFeatureChangeObserverManagerRef()),
           reports_(services.components_.settings) {
-        if (undo == kUndoable)
-            transaction_.emplace(services.components_.services.GetTransactionManagerRef(),
-                                 TransactionKind::kOfTheUser);
+        if (undo != kPartOfTheLastChange)
+            transaction_.emplace(
+                services.components_.services.GetTransactionManagerRef(),
+                undo == kUndoable ? TransactionKind::kOfTheUser : TransactionKind::kOfTheDevice);
     }
     ~Edit() {
         if (isClosed_) return;
@@ -172,24 +173,12 @@ void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
     edit.Close();
 }
 
-template <class Change>
-void SpecialPagesServices::ApplyDraft(SpecialPageItemList& list, Change const& change) {
-    FirstException failure;
-    Edit edit(*this);
-    change();
-    failure.Try([&] { edit.Close(); });
-    // That the dialog has ended is no change that the user would undo.
-    failure.Try([&] {
-        Edit end(*this, Edit::kPartOfTheLastChange);
-        list.CloseDraft();
-        end.Close();
-    });
-    failure.Close();
-}
-
 void SpecialPagesServices::AddExceptions(std::vector<PageRange> const& ranges, std::size_t maximum) {
     ExceptionList& exceptions = GetExceptions();
-    ApplyDraft(exceptions, [&] { exceptions.AddExceptions(ranges); });
+    Edit edit(*this);
+    exceptions.AddExceptions(ranges);
+    exceptions.CloseDraft();
+    edit.Close();
     if (exceptions.GetTotalPageRanges() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::AddExceptions");
 }
@@ -198,7 +187,10 @@ void SpecialPagesServices::EditAndCreateExceptions(SelectedSpecialPageItems cons
                                                    std::vector<PageRange> const& ranges,
                                                    std::size_t maximum) {
     ExceptionList& exceptions = GetExceptions();
-    ApplyDraft(exceptions, [&] { exceptions.EditAndCreateExceptions(selected, ranges); });
+    Edit edit(*this);
+    exceptions.EditAndCreateExceptions(selected, ranges);
+    exceptions.CloseDraft();
+    edit.Close();
     if (exceptions.GetTotalPageRanges() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::EditAndCreateExceptions");
 }
@@ -207,7 +199,10 @@ void SpecialPagesServices::AddInserts(std::vector<std::uint32_t> const& pages, s
     InsertList& inserts = GetInserts();
     if (inserts.GetTotalInserts() + pages.size() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::AddInserts");
-    ApplyDraft(inserts, [&] { inserts.AddInserts(pages); });
+    Edit edit(*this);
+    inserts.AddInserts(pages);
+    inserts.CloseDraft();
+    edit.Close();
 }
 
 void SpecialPagesServices::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
@@ -217,7 +212,10 @@ void SpecialPagesServices::EditAndCreateInserts(SelectedSpecialPageItems const& 
     if (inserts.GetTotalInserts() + pages.size() >
         maximum + selected.GetRowsOfKind<InsertSummaryItem>().size())
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::EditAndCreateInserts");
-    ApplyDraft(inserts, [&] { inserts.EditAndCreateInserts(selected, pages); });
+    Edit edit(*this);
+    inserts.EditAndCreateInserts(selected, pages);
+    inserts.CloseDraft();
+    edit.Close();
 }
 
 bool SpecialPagesServices::AreSelectedInsertsPromotable(SelectedSpecialPageItems const& selected) {
@@ -303,7 +301,7 @@ void SpecialPagesServices::MakePrintInstructionAdjustments() {
     ExceptionList& exceptions = GetExceptions();
     InsertList& inserts = GetInserts();
     Covers& covers = GetCovers();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, Edit::kNotOfTheUser);
     if (IsBooklet() && covers.IsAFrontCover() && covers.IsABackCover())
         covers.DeleteItem(covers.GetBackCover());
 

@@ -73,7 +73,7 @@ public:
     void ProcessUndo();
 
     // Before a job is written: a booklet has one cover around it, and all special pages get the job's paper
-    // size where they have none and the job has one.
+    // size where they have none and the job has one. The user's undo leaves that.
     void MakePrintInstructionAdjustments();
 
     // Folds what older versions have stored. Observers hear of it with the next changes.
@@ -90,8 +90,6 @@ public:
 private:
     class Edit;
 
-    template <class Change>
-    void ApplyDraft(SpecialPageItemList& list, Change const& change);
     void ReloadLists();
     void MergeNewItems();
     bool HasOnePaperSize(Dimension& width, Dimension& height) const;

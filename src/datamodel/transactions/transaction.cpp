@@ -2,6 +2,7 @@
 
 #include "datamodel/datamodeldll/settings/featurepolicies.h"
 #include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
@@ -42,8 +43,18 @@ bool IsTransactable(Attribute const& member, FeaturePolicies const& policies) {
            policies.IsTransactable(static_cast<FeatureId const&>(id));
 }
 
+bool IsInDraft(Transactor const* node) {
+    constexpr tagFeatureEnum kDrafts[] = {FeatureNamed("kdrv-ui-page-overrides-temp-col"),
+                                          FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
+    for (; node && node->GetAttributeIdPtr(); node = node->GetParentTransactorPtr())
+        for (tagFeatureEnum const draft : kDrafts)
+            if (node->GetAttributeIdPtr()->IsEqual(FeatureId(draft))) return true;
+    return false;
+}
+
 // Nodes that a list has kept tell themselves what has changed in them.
-bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies) {
+bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies, Transaction::Scope scope) {
+    if (scope == Transaction::kOutsideDrafts && IsInDraft(version.node)) return false;
     AttributeValue const &current = *version.node->GetAttributeValuePtr(), &previous = *version.value;
     if (!current.IsList() || current.GetAttributeValueType() != previous.GetAttributeValueType() ||
         current.IsSpecified() != previous.IsSpecified())
@@ -52,8 +63,9 @@ bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies) 
     if (IsCollection(current)) {
         if (!GetMembersOnlyIn(before, now).empty()) return true;
         auto const added = GetMembersOnlyIn(now, before);
-        return std::any_of(added.begin(), added.end(),
-                           [&](Attribute const* member) { return IsTransactable(*member, policies); });
+        return std::any_of(added.begin(), added.end(), [&](Attribute const* member) {
+            return IsTransactable(*member, policies) && (scope == Transaction::kAll || !IsInDraft(member));
+        });
     }
     if (now.GetSize() != before.GetSize()) return true;
     for (std::size_t i = 0; i < now.GetSize(); ++i) {
@@ -156,9 +168,14 @@ Transaction::~Transaction() {
         if (version.node) Forget(version, version.node->latestVersion_);
 }
 
-bool Transaction::HasChanges(FeaturePolicies const& policies) const {
+// The collections and lists that have lost a node speak for it, except for a plain value in a list, which may
+// have been replaced by one that is equal to what it was in the end.
+bool Transaction::HasChanges(FeaturePolicies const& policies, Scope scope) const {
     return std::any_of(versions_.begin(), versions_.end(), [&](PreviousVersion const& version) {
-        return version.node && IsChanged(version, policies);
+        if (!version.node) return false;
+        bool const isItem = version.id->GetAttributeIdType() == AttributeId::kListOfValuesItem;
+        bool const counts = (isItem && !version.value->IsList()) || version.node->CanBeTransacted();
+        return counts && IsChanged(version, policies, scope);
     });
 }
 

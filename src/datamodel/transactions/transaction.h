@@ -27,9 +27,12 @@ public:
     Transaction(Transaction const&) = delete;
     Transaction& operator=(Transaction const&) = delete;
 
-    // Whether there is anything to undo. A collection that has only got members which report the state of the
-    // device is as it was.
-    bool HasChanges(FeaturePolicies const& policies) const;
+    // Whether there is anything to undo. What was changed and changed back is as it was, and so is a
+    // collection that has only got members which report the state of the device. Drafts are what the user's
+    // dialog prepares for exceptions and inserts: a transaction of nothing else is put back, but isn't kept
+    // for him to undo.
+    enum Scope { kAll, kOutsideDrafts };
+    bool HasChanges(FeaturePolicies const& policies, Scope scope = kAll) const;
 
     // For a node that is about to change. What it was before the first change is enough.
     void Record(Transactor& transactor);

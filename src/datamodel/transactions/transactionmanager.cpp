@@ -112,6 +112,8 @@ void TransactionManager::End(TransactionLevel& level, bool keep) {
         transactions.pop_back();
     } else if (isUndoRequested) {
         TakeBackLastTransaction();
+    } else if (!transactions.back().HasChanges(GetFeaturePoliciesRef(), Transaction::kOutsideDrafts)) {
+        transactions.pop_back();
     } else if (levels_.size() == 1) {
         if (transactions.size() > keptTransactions_) transactions.pop_front();
     } else if (transactions.size() > keptTransactions_ + 1) {
