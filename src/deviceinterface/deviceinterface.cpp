@@ -102,6 +102,7 @@ void DeviceInterface::ForcedRefreshDeviceStatus() {
 void DeviceInterface::UpdateDataModelWithAutoConfigInfo() {
     autoConfig_.UpdateDataModelAgain();
     autoConfigKbds_.UpdateDataModelAgain();
+    if (status_) status_->UpdateDataModelAgain();  // which tells of the storage for jobs
 }
 
 void DeviceInterface::ProvideAdditionalDataSourceObjects(std::vector<DataSource*>& sources) {

@@ -85,7 +85,7 @@ void DeviceStatus::Tell(FeatureServices& services, bool isKept) try {
     if (status.kbdsReply.empty()) {
         if (!ownLists_) ownLists_ = FindEmptyLists(services);
         bool const areOutdated = std::exchange(areListsOutdated_, true);
-        WriteStatus(status, areOutdated ? *ownLists_ : StatusLists(), services, *integrator_);
+        WriteStatus(status, services, *integrator_, areOutdated ? *ownLists_ : StatusLists());
         areListsOutdated_ = isKept;
     } else {
         WriteConnection(true, services);

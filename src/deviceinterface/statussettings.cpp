@@ -191,8 +191,8 @@ StatusLists FindEmptyLists(FeatureServices& services) {
     return {isEmpty(kColorants), isEmpty(kTrays)};
 }
 
-void WriteStatus(PrinterStatus const& status, StatusLists const& outdated, FeatureServices& services,
-                 SourceDataIntegratorInterfaces& integrator) {
+void WriteStatus(PrinterStatus const& status, FeatureServices& services,
+                 SourceDataIntegratorInterfaces& integrator, StatusLists const& outdated) {
     AddTrays(status.trays, services, outdated.trays);
     MassSet changes(services);
     WriteConnection(true, services);

@@ -16,7 +16,7 @@ StatusLists FindEmptyLists(FeatureServices& services);
 void WriteConnection(bool isConnected, FeatureServices& services);
 // Says too that the printer is connected. Lists with items get no others, but for outdated ones. The
 // integrator knows what the printer offers, and the host its sizes of paper.
-void WriteStatus(PrinterStatus const& status, StatusLists const& outdated, FeatureServices& services,
-                 SourceDataIntegratorInterfaces& integrator);
+void WriteStatus(PrinterStatus const& status, FeatureServices& services,
+                 SourceDataIntegratorInterfaces& integrator, StatusLists const& outdated = {});
 
 }  // namespace drv

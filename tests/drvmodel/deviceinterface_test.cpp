@@ -76,10 +76,11 @@ protected:
         Write("products/EC20/settings.ini",
               "sides = one-sided, two-sided-long-edge\n"
               "color-effects-type = color, monochrome-grayscale\n"
-              "input-trays-col/tray-name = tray-1, tray-2, bypass-tray\n"
+              "input-trays-col/tray-name = tray-1, tray-2, tray-4, bypass-tray\n"
               "installable-options-actual-col/installable-duplex-unit-actual = not-installed, installed\n"
               "installable-options-actual-col/installable-output-delivery-unit-actual = not-installed, "
               "main-tray, office-finisher\n"
+              "installable-options-actual-col/installable-job-storage-actual = not-installed, installed\n"
               "web-link-system =\n");
         Write("products/EC20/autoconfig.txt",
               "ACF_VALUE_EQUALS_MAP;1.3.6.1.4.1.32473.9.1.0;installable-duplex-unit-actual;\n"
@@ -196,8 +197,11 @@ TEST_F(DeviceInterfaceTest, AsksThePrinterAsMuchAsItMay) {
 TEST_F(DeviceInterfaceTest, BringsBackWhatIsInstalledAfterAReset) {
     Printer const printer;
     Driver driver;
+    constexpr tagFeatureEnum kJobStorage = FeatureNamed("installable-job-storage-actual");
+    driver.WaitFor(Path(kOptions, kJobStorage), "installed");
     driver.SetDriverDefaults();
     EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
+    EXPECT_EQ(driver.Option(Path(kOptions, kJobStorage)), "installed");
 }
 
 TEST_F(DeviceInterfaceTest, TellsAHostThatHasLoadedAnOldStateHowThePrinterIsNow) {
