@@ -43,7 +43,7 @@ bool DataServiceReader::RunDownload() {
     ByteBuffer answer;
     if (IsHostWaiting()) {
         auto const ask = [&](KHttp& service) { return Ask(service, answer); };
-        if (!AskWhileAHostWaits(GetPort(), GetStopEvent(), ask)) return false;
+        if (!AskWhileAHostWaits(GetPort(), &GetStopEvent(), ask)) return false;
     } else {
         KHttp service(&GetStopEvent(), kLongestMs, 0);
         if (!Ask(service, answer)) return false;

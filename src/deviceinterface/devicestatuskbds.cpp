@@ -58,7 +58,7 @@ bool DeviceStatusKBDS::Update(PrinterStatus& status) {
 bool DeviceStatusKBDS::AskForLDAPServer(LDAPServerInfo& server) {
     ByteBuffer reply;
     MicrosoftXmlParser document("the printer's directory server", false);
-    if (!AskWhileAHostWaits(GetPort(), GetStopEvent(), [&](KHttp& service) {
+    if (!AskWhileAHostWaits(GetPort(), &GetStopEvent(), [&](KHttp& service) {
             return AskForAttributes(service, GetPort(), "ldap-col", reply, document);
         }))
         return false;

@@ -2,6 +2,7 @@
 // answer false when the printer hasn't told everything; then what was known stays.
 #pragma once
 
+#include <map>
 #include <span>
 #include <vector>
 
@@ -30,7 +31,8 @@ public:
                 tagValueEnum family, platform::Event const& stop);
 
     // Asks for all objects together. Those that the printer lacks stay without a value, and cost one more
-    // exchange for each object: ask for rare ones apart. False when the printer doesn't answer as it should.
+    // exchange for each object, but only once where all later rows lack them, too: ask for rare ones apart.
+    // False when the printer doesn't answer as it should.
     bool Ask(std::span<SimpleOID> objects);
     SnmpWalk Walk(std::u16string_view column) { return SnmpWalk(transaction_, address_, column); }
 
@@ -38,10 +40,13 @@ public:
     tagValueEnum GetFamily() const noexcept { return family_; }
 
 private:
+    bool AskAlone(SimpleOID& object);
+
     CKString const& address_;
     ProductData const& product_;
     tagValueEnum const family_;
     CSNMPTransaction transaction_;
+    std::map<CKString, std::int32_t> ends_;  // of columns, with the first row behind their last
 };
 
 // The format takes the numbers, as in "1.3.6.1.2.1.43.11.1.1.8.1.%d".

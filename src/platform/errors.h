@@ -37,6 +37,9 @@ enum SocketError : std::uint32_t {
     kConnectionRefused = 10061,
     kHostDown = 10064,
     kHostUnreachable = 10065,
+    kHostNotFound = 11001,  // the name has no address
+    kProxyWantsSignIn = 12015,
+    kHostNotTrusted = 12175,  // its certificate or its encryption
 };
 
 std::uint32_t LastSystemError() noexcept;  // the calling thread's; 0 when nothing has failed

@@ -47,7 +47,8 @@ std::uint32_t SwapByteOrder(std::uint32_t number) noexcept;  // between this com
 // Addresses and names as UTF-8 text.
 std::optional<SocketAddress> AddressFromText(std::string const& text);  // of a numeric address only
 std::string AddressText(SocketAddress const& address);                  // "fe80::1%2": the zone is a number
-std::optional<SocketAddress> ResolveHost(std::string const& name, int family);  // may take many seconds
+// All addresses of the host, the best first. May take many seconds.
+std::vector<SocketAddress> ResolveHost(std::string const& name, int family);
 std::string HostName(SocketAddress const& address);  // by reverse look-up; empty when there is none
 
 // The first IPv4 address of each adapter that is up, in the system's order, without the loopback.

@@ -7,7 +7,9 @@
 #include "base/encryption.h"
 #include "base/registrykey.h"
 #include "drvlink/support/httpserver.h"
+#include "drvlink/support/lasterror.h"
 #include "drvlink/support/network.h"
+#include "platform/errors.h"
 
 namespace drv {
 
@@ -108,6 +110,36 @@ TEST_F(CloudPrint, SignsInStepByStep) {
     EXPECT_EQ(later.GetAssociatedEmailAddress(), "a/b&c@example.com");
 }
 
+TEST_F(CloudPrint, SignsInAfterAPasswordReset) {
+    auto const step = [](std::string const& description) {
+        return "<AuthenticationResponse><Description>" + description +
+               "</Description><PasswordReset><Label>Forgotten?</Label><URL>https://127.0.0.2/reset/</URL>"
+               "</PasswordReset><ServiceURL>https://127.0.0.2/step</ServiceURL></AuthenticationResponse>";
+    };
+    auto const login = Serve(
+        kLogin, {{"GET /CommonLoginService.svc/EmailLookup/email=me@example.com", step("Your password")}});
+    std::map<std::string, std::string> replies{{"GET /reset", "<Error><Detail>Not today</Detail></Error>"},
+                                               {"POST /step", TokenReply(60)}};
+    auto service = Serve(kPrimary, replies);
+    KCloudPrintAPI client("", 30);
+    auto& shown = client.GetKCloudAPIResponse();
+    client.UpdateCloudAPIResponse(shown, "email", "me@example.com", KCloudPrintAPI::E_FIELD_VALUE, true);
+    ASSERT_TRUE(client.SendToServer(shown));
+    EXPECT_EQ(shown.passwordResetLabel, "Forgotten?");
+    EXPECT_FALSE(client.ResetPassword(shown));
+    EXPECT_EQ(shown.GetAlertMessage(), "Not today");
+    EXPECT_EQ(client.GetKCloudAPIResponse().description, "Your password") << "who remembers it goes on";
+
+    service.reset();
+    replies["GET /reset"] = step("The password that we have sent you");
+    service = Serve(kPrimary, replies);
+    EXPECT_TRUE(client.ResetPassword(shown));
+    EXPECT_EQ(client.GetKCloudAPIResponse().description, "The password that we have sent you");
+    EXPECT_FALSE(client.IsAuthenticated());
+    EXPECT_TRUE(client.SendToServer(shown));
+    EXPECT_TRUE(client.IsAuthenticated());
+}
+
 TEST_F(CloudPrint, BeginsAnewAfterASignInThatHasExpiredAlready) {
     auto const login =
         Serve(kLogin, {{"GET /CommonLoginService.svc/EmailLookup/email=me@example.com", TokenReply(9)}});
@@ -118,6 +150,32 @@ TEST_F(CloudPrint, BeginsAnewAfterASignInThatHasExpiredAlready) {
     EXPECT_FALSE(client.IsAuthenticated());
     EXPECT_EQ(client.GetKCloudAPIResponse().groups.size(), 1u);
     EXPECT_TRUE(step.HaveAlertMessage());
+}
+
+TEST_F(CloudPrint, SaysWhyTheServiceCantBeReached) {
+    SilenceNameServer();
+    std::ofstream(StateFile("session.ini"))
+        << "proxy = 127.0.0.5:80\nproxy-bypass = login.example;127.0.0.4;127.0.0.6\n";
+    HttpServer const proxy("127.0.0.5", [](HttpMessage const&) { return Reply(407, ""); });
+    HttpServer const misnamed("127.0.0.4", authority_->Certify(kLogin),
+                              [](HttpMessage const&) { return Reply(200, ""); });
+    struct Case {
+        char const* login;
+        std::uint32_t code;
+        char const* reason;
+    };
+    for (auto const& c : {Case{"https://login.example", platform::kHostNotFound, "login.example"},
+                          Case{"https://127.0.0.4", platform::kHostNotTrusted, "certificate"},
+                          Case{"https://127.0.0.6", platform::kConnectionRefused, "127.0.0.6"},
+                          Case{"https://127.0.0.7", platform::kProxyWantsSignIn, "proxy"}}) {
+        KCloudPrintAPI client("", c.login, "", 30);
+        auto& step = client.GetKCloudAPIResponse();
+        EXPECT_FALSE(client.SendToServer(step));
+        EXPECT_EQ(TakeLastError(), c.code) << c.reason;
+        EXPECT_NE(step.GetAlertMessage().Find(c.reason), CKString::kNotFound)
+            << step.GetAlertMessage().ToUtf8();
+        EXPECT_FALSE(platform::SystemErrorText(c.code).empty());
+    }
 }
 
 TEST_F(CloudPrint, TakesNoTokenThatIsExpiredOrDamaged) {

@@ -18,6 +18,23 @@ TEST(DeviceMemory, KeepsANumberForEachAddress) {
     EXPECT_EQ(memory.Recall("10.0.0.1"), std::nullopt);
 }
 
+TEST(DeviceMemory, IsWrittenAtOnceWhenASearchEnds) {
+    RegistryKey const registry(RegistryRoot::kCurrentUser);
+    RegistryKey const stored(registry, u"Software\\Kelvo\\utility\\snmp");
+    DeviceMemory memory("snmp");
+    memory.Keep("10.0.0.2", 2);
+    {
+        DeviceMemory::Together const search, another;
+        memory.Keep("10.0.0.1", 1);
+        memory.Forget("10.0.0.2");
+        EXPECT_EQ(DeviceMemory("snmp").Recall("10.0.0.1"), 1);
+        EXPECT_EQ(DeviceMemory("snmp").Recall("10.0.0.2"), std::nullopt);
+        EXPECT_FALSE(stored.DoesValueExist("10.0.0.1"));
+    }
+    EXPECT_TRUE(stored.DoesValueExist("10.0.0.1"));
+    EXPECT_FALSE(stored.DoesValueExist("10.0.0.2"));
+}
+
 TEST(DeviceMemory, OfThePrintSpoolerIsTheMachines) {
     platform::MakeFolder(platform::StateFolder());
     std::ofstream(platform::StateFolder() / "session.ini") << "print-spooler = yes\n";

@@ -255,6 +255,17 @@ TEST_F(Http, DoesNotWaitForTheLookUpOfAHostName) {
     EXPECT_LT(watch.Elapsed(), kSoon);
 }
 
+TEST_F(Http, ReachesAHostWhoseFirstAddressIsDead) {
+    NameNeighbourTwice();
+    std::unique_ptr<HttpServer> server;
+    OnNeighbour([&] {
+        server = std::make_unique<HttpServer>("10.0.0.7", [](HttpMessage const&) { return Reply(200, ""); });
+    });
+    KHttp http(nullptr, 6000, 0);
+    ByteBuffer content;
+    EXPECT_EQ(Get(http, content, "", "printer"), HTTP_REQ_OK);
+}
+
 TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {
     TestAuthority const stranger;
     HttpServer const secure(kPrinter, stranger.Certify(kPrinter),
@@ -273,6 +284,28 @@ TEST_F(Http, AsksAPrinterWithItsOwnCertificateInClear) {
     EXPECT_TRUE(content.empty()) << "what was asked for securely never comes in clear";
     EXPECT_TRUE(http.DownloadHttpContentToByteBufferUsingFullURL("http://127.0.0.1/a", true, nullptr, nullptr,
                                                                  HTTP_PROTOCOL_HTTP, content));
+}
+
+TEST_F(Http, SendsNoPasswordInClear) {
+    TestAuthority const authority;
+    authority.BecomeTrusted();
+    HttpServer const plain(kPrinter, [](HttpMessage const&) { return Reply(200, ""); });
+    KHttp http;
+    ByteBuffer content;
+    CKString host(kPrinter), path("a");
+    EXPECT_EQ(http.DownloadHttpContent(host, path, content, true, nullptr, nullptr), HTTP_REQ_OK);
+    EXPECT_TRUE(http.PostToServer(host, path, "", content, content, nullptr, nullptr, true));
+    EXPECT_EQ(plain.GetRequests().size(), 2u) << "http is remembered";
+    EXPECT_EQ(http.DownloadHttpContent(host, path, content, true, u"me", u"secret"), HTTP_REQ_FAILED);
+    EXPECT_FALSE(http.PostToServer(host, path, "", content, content, u"me", u"secret", true));
+    EXPECT_FALSE(http.DownloadHttpContentToByteBufferUsingFullURL("http://127.0.0.1/a", true, u"me",
+                                                                  u"secret", HTTP_PROTOCOL_HTTP, content));
+    EXPECT_EQ(plain.GetRequests().size(), 2u);
+
+    HttpServer const secure(kPrinter, authority.Certify(kPrinter),
+                            [](HttpMessage const&) { return Reply(200, ""); });
+    ASSERT_EQ(http.DownloadHttpContent(host, path, content, true, u"me", u"secret"), HTTP_REQ_OK);
+    EXPECT_NE(secure.GetRequests()[0].head.find("Authorization: Basic "), std::string::npos);
 }
 
 TEST_F(Http, TrustsAuthoritiesOfTheSettingsBesideTheSystems) {

@@ -91,15 +91,44 @@ TEST_F(PrinterIdentification, RemembersWhoAnswersTheDataService) {
     EXPECT_TRUE(Identify(true));
     EXPECT_EQ(device.Requests().size(), asked) << "the service comes first now";
     reply = "";
+    device.values = Printer();
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(Identify(true));
+    EXPECT_EQ(server.GetRequests().size(), 3u) << "no longer, as it fails and the device answers by SNMP";
+
+    device.values.clear();
+    reply = "<nothing/>";
+    EXPECT_TRUE(Identify(true));
+    reply = "";
     EXPECT_FALSE(Identify(true));
-    EXPECT_GT(device.Requests().size(), asked);
-    EXPECT_EQ(server.GetRequests().size(), 3u) << "and is asked once";
+    EXPECT_EQ(server.GetRequests().size(), 5u) << "it is asked once";
+}
+
+TEST_F(PrinterIdentification, WaitsOnceForADataServiceThatHangs) {
+    SnmpDevice device;
+    device.values = Printer();
+    HttpServer const server(kAddress, [](HttpMessage const&) {
+        return HttpAnswer{"HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this", true};
+    });
+    DeviceMemory services(u"KBDS_Supported");
+    for (char const* const start : {"first", "second"}) {
+        services.Keep(kAddress, 1);  // also when another process has had an answer meanwhile
+        EXPECT_TRUE(Identify(true)) << start;
+        EXPECT_EQ(server.GetRequests().size(), 1u) << start;
+    }
 }
 
 TEST_F(PrinterIdentification, FindsTheDataServiceAtAnyAddressOfAName) {
     SetHosts("::1 printer\n127.0.0.1 printer\n");
     HttpServer const server(kAddress, [](HttpMessage const&) { return Reply(200, "<r/>"); });
     EXPECT_TRUE(printer_.GetIdentification("printer", false, false, true, ""));
+}
+
+TEST_F(PrinterIdentification, PingsAllAddressesOfAName) {
+    NameNeighbourTwice();
+    std::unique_ptr<SnmpDevice> device;
+    OnNeighbour([&] { device = std::make_unique<SnmpDevice>(); });
+    device->values = Printer();
+    EXPECT_TRUE(printer_.GetIdentification("printer", true, false, false, ""));
 }
 
 TEST_F(PrinterIdentification, TakesADeviceWithAMalformedPageForNoPrinter) {

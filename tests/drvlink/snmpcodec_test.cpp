@@ -132,8 +132,10 @@ TEST(SnmpRequest, StoresEachKindOfValue) {
              Case{SnmpValue::Integer(-1), 2, -1, -1, u""},  // a toner level: "other"
              Case{SnmpValue::Integer(4294967295, 0x42), 0x42, -1, -1, u""},
              Case{SnmpValue::Text(""), 4, 0, 0, u""}, Case{SnmpValue::Text("Büro"), 4, 0, 4, u"Büro"},
-             Case{SnmpValue::Text("B\xfcro"), 4, 0, 4, u"Büro"},  // not UTF-8: byte by byte
+             Case{SnmpValue::Text("B\xfcro"), 4, 0, 4, u"Büro"},                  // not UTF-8: byte by byte
+             Case{SnmpValue::Text({'B', '\xc3', '\xbc', '\0'}), 4, 0, 2, u"Bü"},  // a closed text
              Case{SnmpValue::Text({'\x40', '\0'}), 4, 0, 2, {u'\x40', u'\0'}},
+             Case{SnmpValue::Text({'\xc0', '\0'}), 4, 0, 2, {u'\xc0', u'\0'}},
              Case{SnmpValue::Text(std::string(300, 'x')), 4, 0, 255, longText},
              Case{SnmpValue::Identifier("1.3.6.1.4.1.32473.2.3"), 6, 0, 21, u"1.3.6.1.4.1.32473.2.3"},
              Case{SnmpValue(), -1, 0, 0, u""},

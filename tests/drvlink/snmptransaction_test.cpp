@@ -17,6 +17,7 @@
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
 #include "drvlink/support/stopwatch.h"
+#include "platform/errors.h"
 
 namespace drv {
 
@@ -47,7 +48,8 @@ std::vector<int> VersionsSeenBy(SnmpDevice const& device) {
 // The agent of net-snmp: a device that speaks version 3, and version 1 for the community "old".
 class Agent {
 public:
-    explicit Agent(std::string const& authentication) {
+    explicit Agent(std::string const& authentication, int earlierStarts = 0) {
+        std::string const boots = "--engineBoots=" + std::to_string(earlierStarts);
         std::string const user = "--createUser=" + GetCommSetting("snmp-v3-user") + " " + authentication +
                                  " " + GetCommSetting("snmp-v3-authentication") + " DES " +
                                  GetCommSetting("snmp-v3-privacy");
@@ -58,7 +60,8 @@ public:
             setenv("MIBS", "", 1);
             // What it stores belongs to this test, not to the agent of the machine.
             setenv("SNMP_PERSISTENT_DIR", std::getenv("DRV_ROOT"), 1);
-            execl("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-Ln", "--rocommunity=old", user.c_str(),
+            execl("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-Ln", "--rocommunity=old",
+                  "--exactEngineID=0x8000000001", "--oldEngineID=0x8000000001", boots.c_str(), user.c_str(),
                   access.c_str(), "--sysobjectid=.1.3.6.1.4.1.32473.2.3",
                   "--override=1.3.6.1.4.1.32473.1 integer -2", "--agentaddress=udp:161,udp6:161", nullptr);
             _exit(1);
@@ -144,6 +147,16 @@ TEST_F(SnmpTransaction, AsksAgainWhenADatagramIsLostButSetsOnce) {
     EXPECT_EQ(transaction.ExecuteSetOneOID(kAddress, &oid_), 0);
     auto const requests = device.Requests();
     EXPECT_EQ(std::ranges::count(requests, kSet, &SnmpMessage::kind), 1);
+}
+
+TEST_F(SnmpTransaction, ReachesADeviceWhoseFirstAddressIsDead) {
+    NameNeighbourTwice();
+    std::unique_ptr<SnmpDevice> device;
+    OnNeighbour([&] { device = std::make_unique<SnmpDevice>(); });
+    device->values[kObjectId] = SnmpValue::Integer(1);
+    CSNMPTransaction transaction;
+    EXPECT_EQ(transaction.ExecuteOneOID("printer", &oid_), 1);
+    EXPECT_EQ(transaction.ExecuteSetOneOID("printer", &oid_), 1) << "now its address is known";
 }
 
 TEST_F(SnmpTransaction, SetsOnceInVersion3Too) {
@@ -238,9 +251,12 @@ TEST_F(SnmpTransaction, UsesTheCommunitiesGivenLast) {
     EXPECT_FALSE(transaction.initialize(nullptr, "other"));
     EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1);
     EXPECT_EQ(transaction.ExecuteSetOneOID(kAddress, &oid_), 1);
+    EXPECT_EQ(CSNMPTransaction(nullptr, "office").ExecuteOneOID(kAddress, &oid_), 1);
+    char const* const missing = nullptr;
+    EXPECT_EQ(CSNMPTransaction(missing, missing).ExecuteOneOID(kAddress, &oid_), 1);
     std::vector<std::string> communities;
     for (auto const& request : device.Requests()) communities.push_back(request.community);
-    EXPECT_EQ(communities, (std::vector<std::string>{"public", "reader", "writer"}));
+    EXPECT_EQ(communities, (std::vector<std::string>{"public", "reader", "writer", "office", "public"}));
 }
 
 TEST_F(SnmpTransaction, FillsTheCallersOwnRecords) {
@@ -341,6 +357,15 @@ TEST_F(SnmpTransaction, CarriesAllKindsOfRequestsInVersion3) {
     list.RemoveAll();
     EXPECT_EQ(transaction.ExecuteGetMultiNextOID(kAddress, u"1.3.6.1.6.3.16.1.5", &list), 1);
     EXPECT_EQ(TakeLastError(), 0u) << "behind the agent's last object";
+}
+
+TEST_F(SnmpTransaction, ReachesADeviceThatHasForgottenHowOftenItStarted) {
+    Versions().SetLongValue(kAddress, SNMP_V3_SHA);
+    CSNMPTransaction transaction;
+    for (int const earlierStarts : {7, 0}) {
+        Agent const agent("SHA", earlierStarts);
+        EXPECT_EQ(transaction.ExecuteOneOID(kAddress, &oid_), 1) << earlierStarts;
+    }
 }
 
 TEST_F(SnmpTransaction, Version3SaysWhyItFailed) {
@@ -449,6 +474,7 @@ TEST_F(SnmpTransaction, LooksAnUnknownNameUpOnce) {
     CSNMPTransaction transaction;
     EXPECT_EQ(transaction.ExecuteOneOID("printer.example.com", &oid_), 0);
     EXPECT_LT(watch.Elapsed(), milliseconds(1900));
+    EXPECT_EQ(TakeLastError(), platform::kHostNotFound);
 }
 
 TEST_F(SnmpTransaction, ReachesIPv4AndIPv6Devices) {

@@ -481,6 +481,23 @@ TEST_F(DeviceStatusTest, TellsWhichTraysAreOutOfOrder) {
     }
 }
 
+TEST_F(DeviceStatusTest, IsAskedOnceForColumnsThatThePrinterLacks) {
+    std::string const columns = "1.3.6.1.2.1.43.8.2.1.";
+    std::erase_if(values, [&](auto const& value) {
+        return value.first.starts_with(columns + "18.") || value.first.starts_with(columns + "20.");
+    });
+    StartDevice();
+    EXPECT_TRUE(Ask());
+    EXPECT_EQ(GetTrays().size(), 3u);
+    std::map<std::string, int> questions;  // by column
+    for (auto const& request : device->Requests())
+        for (auto const& [identifier, value] : request.items)
+            ++questions[identifier.substr(0, identifier.find('.', columns.size()))];
+    EXPECT_EQ(questions[columns + "18"], 2) << "with the others, and alone";
+    EXPECT_EQ(questions[columns + "20"], 2);
+    EXPECT_GE(questions[columns + "22"], 3) << "some rows have it";
+}
+
 TEST_F(DeviceStatusTest, AsksOnlyWhatIsWanted) {
     EXPECT_TRUE(Ask(0));
     ASSERT_EQ(device->Requests().size(), 1u);

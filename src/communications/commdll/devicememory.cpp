@@ -1,21 +1,93 @@
 #include "communications/commdll/devicememory.h"
 
 #include <cstring>
+#include <map>
 
 #include "base/environment.h"
 #include "base/exception.h"
 #include "platform/clock.h"
+#include "platform/sync.h"
 
 namespace drv {
 
+namespace {
+
+struct Note {
+    std::optional<std::int32_t> number = {};  // without one the device is forgotten
+    DeviceMemory::Format format = DeviceMemory::kBytes;
+};
+
+void Write(RegistryKey key, CKString const& address, Note const& note) {
+    if (!note.number)
+        key.DeleteValue(address);
+    else if (note.format == DeviceMemory::kNumber)
+        key.SetLongValue(address, *note.number);
+    else
+        key.SetBytesValue(address, ByteBuffer(&*note.number, sizeof *note.number));
+}
+
+// What is to be written together.
+class Unwritten {
+public:
+    static Unwritten& Get() {
+        static auto* const unwritten = new Unwritten;  // never destroyed: threads may outlive it
+        return *unwritten;
+    }
+
+    void Begin() {
+        std::lock_guard const hold(mutex_);
+        ++users_;
+    }
+    void End() {
+        std::lock_guard const hold(mutex_);
+        if (--users_ > 0) return;
+        for (auto const& [root, notes] : std::exchange(notes_, {})) WriteAll(root, notes);
+    }
+
+    // False when nobody will write it later.
+    bool Add(RegistryRoot root, CKString const& path, CKString const& address, Note const& note) {
+        std::lock_guard const hold(mutex_);
+        if (users_ > 0) notes_[root][{path, address}] = note;
+        return users_ > 0;
+    }
+    std::optional<Note> Find(RegistryRoot root, CKString const& path, CKString const& address) {
+        std::lock_guard const hold(mutex_);
+        auto const& notes = notes_[root];
+        auto const found = notes.find({path, address});
+        return found == notes.end() ? std::nullopt : std::optional(found->second);
+    }
+
+private:
+    using Notes = std::map<std::pair<CKString, CKString>, Note>;  // by key and address
+
+    static void WriteAll(RegistryRoot root, Notes const& notes) try {
+        RegistryKey registry(root);
+        registry.ChangeTogether([&] {
+            for (auto const& [place, note] : notes)
+                Write(RegistryKey(registry, place.first), place.second, note);
+        });
+    } catch (std::exception const&) {  // it is known no longer, and found out again
+    }
+
+    platform::Mutex mutex_;
+    int users_ = 0;
+    std::map<RegistryRoot, Notes> notes_;
+};
+
+}  // namespace
+
+DeviceMemory::Together::Together() { Unwritten::Get().Begin(); }
+DeviceMemory::Together::~Together() { Unwritten::Get().End(); }
+
 DeviceMemory::DeviceMemory(CKString const& subject, RegistryRoot root)
-    : key_(RegistryKey(root), u"Software\\Kelvo\\utility\\" + subject) {}
+    : root_(root), path_(u"Software\\Kelvo\\utility\\" + subject), key_(RegistryKey(root), path_) {}
 
 RegistryRoot DeviceMemory::OwnRoot() {
     return DriverLoadedContext::IsSpoolerContext() ? RegistryRoot::kLocalMachine : RegistryRoot::kCurrentUser;
 }
 
 std::optional<std::int32_t> DeviceMemory::Recall(CKString const& address) const try {
+    if (auto const note = Unwritten::Get().Find(root_, path_, address)) return note->number;
     std::int32_t number;
     auto const bytes = key_.GetBytesValue(address, {});
     if (bytes.size() != sizeof number) return {};
@@ -26,15 +98,13 @@ std::optional<std::int32_t> DeviceMemory::Recall(CKString const& address) const 
 }
 
 void DeviceMemory::Keep(CKString const& address, std::int32_t number, Format format) try {
-    if (format == kNumber)
-        key_.SetLongValue(address, number);
-    else
-        key_.SetBytesValue(address, ByteBuffer(&number, sizeof number));
+    Note const note{number, format};
+    if (!Unwritten::Get().Add(root_, path_, address, note)) Write(key_, address, note);
 } catch (ExceptionRegistryRequest const&) {
 }
 
 void DeviceMemory::Forget(CKString const& address) try {
-    key_.DeleteValue(address);
+    if (!Unwritten::Get().Add(root_, path_, address, {})) Write(key_, address, {});
 } catch (ExceptionRegistryRequest const&) {
 }
 

@@ -23,9 +23,21 @@ public:
     void KeepFailure(CKString const& address);
     bool HasFailedRecently(CKString const& address);
 
+    // While there is one, what this process keeps about devices stays in it. The last one writes all of it at
+    // once: a write alone waits for the disk.
+    class Together {
+    public:
+        Together();
+        ~Together();
+        Together(Together const&) = delete;
+        Together& operator=(Together const&) = delete;
+    };
+
 private:
     static RegistryRoot OwnRoot();
 
+    RegistryRoot root_;
+    CKString path_;
     RegistryKey key_;
 };
 

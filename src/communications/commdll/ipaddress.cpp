@@ -14,7 +14,8 @@ namespace {
 
 using platform::SocketAddress;
 
-using Answer = std::shared_future<std::optional<SocketAddress>>;
+using Addresses = std::vector<SocketAddress>;  // of one host, the best first
+using Answer = std::shared_future<Addresses>;
 
 // The system's look-ups may take many seconds, and nothing ends them early. Each runs on a thread of its own,
 // so that whoever waits for the answer can leave before it has come.
@@ -57,16 +58,26 @@ public:
     Answer Ask(CKString const& name, IP_VERSION version, bool anew = false) {
         OwnedCriticalResource const owned(lock_);
         auto& answer = names_[name];
-        bool const hasFailed = IsReady(answer) && !answer.get();
+        bool const hasFailed = IsReady(answer) && answer.get().empty();
         if (anew || !answer.valid() || hasFailed) answer = LookUp(name, version);
         return answer;
     }
 
-    std::optional<SocketAddress> Known(CKString const& name) {
+    Addresses Known(CKString const& name) {
         OwnedCriticalResource const owned(lock_);
         auto const found = names_.find(name);
-        if (found == names_.end() || !IsReady(found->second)) return std::nullopt;
-        return found->second.get();
+        return found == names_.end() || !IsReady(found->second) ? Addresses() : found->second.get();
+    }
+
+    // From now on this is the host's best address.
+    void Prefer(CKString const& name, SocketAddress const& address) {
+        auto addresses = Known(name);
+        if (addresses.size() < 2) return;
+        std::ranges::stable_partition(addresses, [&](auto const& one) { return one.IsSameHost(address); });
+        std::promise<Addresses> known;
+        known.set_value(std::move(addresses));
+        OwnedCriticalResource const owned(lock_);
+        names_[name] = known.get_future().share();
     }
 
 private:
@@ -105,14 +116,28 @@ CIPAddress::CIPAddress(CKString const& given, bool ipv4Only, platform::Event con
       version_(ipv4Only ? IP_VERSION_4 : SupportedVersion()) {
     if (text_ == u"0") text_ = version_ == IP_VERSION_6 ? u"::" : u"0.0.0.0";
     if (SetNumericAddress()) return;
-    std::optional<SocketAddress> address;
+    Addresses addresses;
     if (ipv4Only) {
-        address = NameCache::Get().Known(text_);
-        if (!address || address->family != platform::kIPv4) address = WaitFor(LookUp(text_, version_), stop);
+        addresses = NameCache::Get().Known(text_);
+        std::erase_if(addresses, [](auto const& address) { return address.family != platform::kIPv4; });
+        if (addresses.empty()) addresses = WaitFor(LookUp(text_, version_), stop);
     } else {
-        address = WaitFor(NameCache::Get().Ask(text_, version_), stop);
+        addresses = WaitFor(NameCache::Get().Ask(text_, version_), stop);
     }
-    if (address) TakeAddress(*address);
+    if (!addresses.empty()) TakeAddress(addresses.front());
+}
+
+std::vector<CIPAddress> CIPAddress::GetAll(CKString const& host, platform::Event const* stop) {
+    CIPAddress const best(host, false, stop);
+    if (!best.resolved_) return {};
+    std::vector<CIPAddress> all;
+    for (auto const& address : NameCache::Get().Known(host)) all.emplace_back().TakeAddress(address);
+    if (all.empty()) all.push_back(best);  // it was no name
+    return all;
+}
+
+void CIPAddress::Prefer(CKString const& host, SocketAddress const& address) {
+    NameCache::Get().Prefer(host, address);
 }
 
 void CIPAddress::Reset(CKString const& text) {
@@ -122,7 +147,8 @@ void CIPAddress::Reset(CKString const& text) {
     if (version_ == IP_VERSION_UNKNOWN) version_ = SupportedVersion();
     if (SetNumericAddress()) return;
     constexpr bool kAnew = true;
-    if (auto const address = NameCache::Get().Ask(text, version_, kAnew).get()) TakeAddress(*address);
+    auto const addresses = NameCache::Get().Ask(text, version_, kAnew).get();
+    if (!addresses.empty()) TakeAddress(addresses.front());
 }
 
 void CIPAddress::Reset(std::uint32_t address) { Reset(DottedText(platform::SwapByteOrder(address))); }
@@ -141,9 +167,9 @@ void CIPAddress::TakeAddress(SocketAddress const& address) {
 
 SocketAddress const* CIPAddress::GetSockAddr(platform::Event const* stop) {
     if (resolved_) return &address_;
-    auto const address = WaitFor(LookUp(text_, version_), stop);
-    if (!address) return nullptr;
-    TakeAddress(*address);
+    auto const addresses = WaitFor(LookUp(text_, version_), stop);
+    if (addresses.empty()) return nullptr;
+    TakeAddress(addresses.front());
     return &address_;
 }
 

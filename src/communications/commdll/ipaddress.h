@@ -22,6 +22,11 @@ public:
     // An empty text and "0" are any address of this computer.
     explicit CIPAddress(CKString const& text, bool ipv4Only = false, platform::Event const* stop = nullptr);
 
+    // A name may stand for several addresses. All but these two take the best: the one that has answered, or
+    // the system's first.
+    static std::vector<CIPAddress> GetAll(CKString const& host, platform::Event const* stop = nullptr);
+    static void Prefer(CKString const& host, platform::SocketAddress const& address);
+
     void Reset(CKString const& text);   // looks a name up again
     void Reset(std::uint32_t address);  // IPv4 in host byte order
 

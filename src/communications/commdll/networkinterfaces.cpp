@@ -49,7 +49,7 @@ std::vector<CKString> NetworkInterfaces::GetLocations() {
 
 bool NetworkInterfaces::CanUserAccessInternet() {
     auto const& host = GetCommSetting("web-host");
-    return !host.empty() && platform::ResolveHost(host, platform::kIPv4).has_value();
+    return !host.empty() && !platform::ResolveHost(host, platform::kIPv4).empty();
 }
 
 }  // namespace drv

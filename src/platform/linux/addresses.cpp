@@ -80,15 +80,17 @@ std::string AddressText(SocketAddress const& address) {
     return address.zone ? host + '%' + std::to_string(address.zone) : host;
 }
 
-std::optional<SocketAddress> ResolveHost(std::string const& name, int family) {
+std::vector<SocketAddress> ResolveHost(std::string const& name, int family) {
     addrinfo hints{};
     hints.ai_family = family;
     hints.ai_socktype = SOCK_STREAM;
     addrinfo* results = nullptr;
-    if (getaddrinfo(name.c_str(), nullptr, &hints, &results) != 0) return std::nullopt;
-    auto const address = FromNative(results->ai_addr);
+    if (getaddrinfo(name.c_str(), nullptr, &hints, &results) != 0) return {};
+    std::vector<SocketAddress> addresses;
+    for (auto const* result = results; result; result = result->ai_next)
+        addresses.push_back(FromNative(result->ai_addr));
     freeaddrinfo(results);
-    return address;
+    return addresses;
 }
 
 std::string HostName(SocketAddress const& given) {

@@ -48,6 +48,16 @@ constexpr Row kSocketErrors[] = {
     {EHOSTUNREACH, kHostUnreachable},
 };
 
+// Those that the system has no number for.
+constexpr struct {
+    std::uint32_t code;
+    char16_t const* text;
+} kOtherErrors[] = {
+    {kHostNotFound, u"Host not found"},
+    {kProxyWantsSignIn, u"The proxy wants a sign-in"},
+    {kHostNotTrusted, u"The host can't be trusted"},
+};
+
 }  // namespace
 
 std::uint32_t LastSystemError() noexcept { return ErrorFromErrno(errno); }
@@ -59,6 +69,8 @@ std::uint32_t ErrorFromErrno(int number) noexcept {
 }
 
 std::u16string SystemErrorText(std::uint32_t code) {
+    for (auto const& row : kOtherErrors)
+        if (row.code == code) return row.text;
     int number = static_cast<int>(code);
     for (auto const& row : kSocketErrors)
         if (row.code == code) number = row.number;

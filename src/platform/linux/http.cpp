@@ -17,7 +17,12 @@ using Clock = std::chrono::steady_clock;
 
 constexpr int kPieceSize = 8192;
 constexpr int kMostRedirections = 10;
+constexpr long kProxyAuthenticationRequired = 407;
 constexpr std::chrono::seconds kLongestSilence{300};
+constexpr std::chrono::milliseconds kLongestConnect{30'000};
+// libcurl isn't woken when a connection to a further address of a host has come about.
+constexpr std::chrono::milliseconds kLongestWait{100};
+constexpr std::chrono::milliseconds kShortestTime{1};  // libcurl takes 0 for its own usual time
 
 // libcurl brings some thirty other libraries with it. A host shall not wait for them when it starts, so they
 // are loaded with the first request.
@@ -92,15 +97,15 @@ public:
 
     HttpResult Run() {
         if (!easy_ || !multi_ || !Prepare() || curl_.multiAddHandle(multi_, easy_) != CURLM_OK)
-            return {.reason = "The request can't be made from what was given."};
+            return {.reason = "The request can't be made from what was given.", .systemError = kBadArgument};
         for (int running = 1;;) {
             if (curl_.multiPerform(multi_, &running) != CURLM_OK) return {.reason = "Out of memory"};
             if (!running) return GetResult();
             auto const left = GetTimeLeft();
             if (left.count() <= 0) return {HttpResult::kTimedOut, "The request took too long."};
             curl_waitfd stop{request_.stop ? request_.stop->GetDescriptor() : -1, CURL_WAIT_POLLIN, 0};
-            if (curl_.multiPoll(multi_, &stop, request_.stop != nullptr, static_cast<int>(left.count()),
-                                nullptr) != CURLM_OK)
+            auto const wait = static_cast<int>(std::min(left, kLongestWait).count());
+            if (curl_.multiPoll(multi_, &stop, request_.stop != nullptr, wait, nullptr) != CURLM_OK)
                 return {.reason = "Can't wait for the server"};
             if (request_.stop && request_.stop->IsSet())
                 return {HttpResult::kStopped, "The request was stopped."};
@@ -176,7 +181,8 @@ private:
         for (auto const& line : request_.headers) AddHeader(line);
         Set(CURLOPT_HTTPHEADER, headers_);
 
-        Set(CURLOPT_CONNECTTIMEOUT, long{kLongestSilence.count()});
+        // The first of several addresses of a host gets half of this time, the next half of what is left.
+        Set(CURLOPT_CONNECTTIMEOUT_MS, std::clamp(GetTimeLeft(), kShortestTime, kLongestConnect).count());
         Set(CURLOPT_LOW_SPEED_TIME, long{kLongestSilence.count()});
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_NOSIGNAL, 1L);
@@ -251,12 +257,21 @@ private:
         if (!isWanted_) return {HttpResult::kNotWanted, "The reply isn't wanted."};
         if (code == CURLE_OK) return {HttpResult::kComplete};
 
-        long systemError = 0, verification = 0;
+        long systemError = 0, verification = 0, proxyStatus = 0;
         curl_.easyGetinfo(easy_, CURLINFO_OS_ERRNO, &systemError);
         curl_.easyGetinfo(easy_, CURLINFO_SSL_VERIFYRESULT, &verification);
-        return {code == CURLE_OPERATION_TIMEDOUT ? HttpResult::kTimedOut : HttpResult::kFailed,
-                *reason_ ? reason_ : curl_.easyStrerror(code), ErrorFromErrno(static_cast<int>(systemError)),
-                SecureFailure(code, verification)};
+        curl_.easyGetinfo(easy_, CURLINFO_HTTP_CONNECTCODE, &proxyStatus);
+        HttpResult result{code == CURLE_OPERATION_TIMEDOUT ? HttpResult::kTimedOut : HttpResult::kFailed,
+                          *reason_ ? reason_ : curl_.easyStrerror(code),
+                          ErrorFromErrno(static_cast<int>(systemError)), SecureFailure(code, verification)};
+        if (code == CURLE_COULDNT_RESOLVE_HOST || code == CURLE_COULDNT_RESOLVE_PROXY)
+            result.systemError = kHostNotFound;
+        if (result.secureFailure) result.systemError = kHostNotTrusted;
+        if (proxyStatus == kProxyAuthenticationRequired) {
+            result.systemError = kProxyWantsSignIn;
+            result.reason = "The proxy wants a sign-in.";
+        }
+        return result;
     }
 
     Curl const& curl_;

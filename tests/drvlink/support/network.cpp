@@ -72,6 +72,13 @@ void PrivateNetwork::SetHosts(std::string const& lines) {
     ASSERT_EQ(mount(hosts.c_str(), "/etc/hosts", nullptr, MS_BIND, nullptr), 0);
 }
 
+void PrivateNetwork::NameNeighbourTwice() {
+    OnNeighbour([] {});
+    Run("ip neigh add 10.0.0.3 lladdr 02:00:00:00:00:03 dev d0");  // what is sent there is lost without a
+                                                                   // word
+    SetHosts("10.0.0.3 printer\n10.0.0.7 printer\n");
+}
+
 void PrivateNetwork::SilenceNameServer() {
     Run("echo 'nameserver 127.0.0.1\noptions timeout:1 attempts:1' > $DRV_ROOT/resolv.conf && "
         "mount --bind $DRV_ROOT/resolv.conf /etc/resolv.conf");

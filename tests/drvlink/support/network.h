@@ -22,7 +22,9 @@ protected:
     // opened there stay there. The first call takes all addresses but 10.0.0.1 from this one.
     static void OnNeighbour(std::function<void()> const& action);
     static void SetHosts(std::string const& lines);  // what /etc/hosts says to this process
-    static void SilenceNameServer();                 // other names have no address, and that takes a second
+    // The neighbour is called "printer", and so is an address before its own where nobody is.
+    static void NameNeighbourTwice();
+    static void SilenceNameServer();  // other names have no address, and that takes a second
 };
 
 }  // namespace drv

@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "communications/commdll/devicememory.h"
 #include "communications/commdll/discovery/networksearch.h"
 #include "communications/commdll/settings.h"
 #include "communications/commdll/usb/usbdiscovery.h"
@@ -171,6 +172,7 @@ void DeviceDiscovery::ReportNewPrinters(std::vector<PrintingDevice>& devices) {
 }
 
 void DeviceDiscovery::CheckDevices() {
+    DeviceMemory::Together const writes;
     while (true) {
         PrintingDevice device;
         {

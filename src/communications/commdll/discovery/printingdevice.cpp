@@ -68,6 +68,17 @@ bool HasPrinterWith(Snmp& snmp, CKString const& address, char const* column, Tes
     });
 }
 
+bool AnswersToPing(CKString const& host, platform::Event const* stop) {
+    constexpr std::uint32_t kPingMs = 150;
+    constexpr int kPings = 2;
+    for (auto device : CIPAddress::GetAll(host, stop)) {
+        if (!device.Ping(kPingMs, kPings, {}, stop)) continue;
+        CIPAddress::Prefer(host, *device.GetSockAddr());
+        return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 bool PrintingDevice::GetIdentification(CKString const& newAddress, bool ping, bool readPrivate,
@@ -79,11 +90,8 @@ bool PrintingDevice::GetIdentification(CKString const& newAddress, bool ping, bo
 
 bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKbds, CKString const& community,
                                        platform::Event const* stop) {
-    constexpr std::uint32_t kPingMs = 150;
-    constexpr int kPings = 2;
     if (address.IsEmpty()) return false;
-    if (ping && CIPAddress::CanPing() && !CIPAddress(address, false, stop).Ping(kPingMs, kPings, {}, stop))
-        return false;
+    if (ping && CIPAddress::CanPing() && !AnswersToPing(address, stop)) return false;
     if (DeviceMemory(kLastFailure).HasFailedRecently(address)) return false;
     // Looking up a name can take many seconds: one that has no address isn't looked up for each way to ask.
     if (CIPAddress(address, false, stop).IsResolved() && Identify(readPrivate, retryKbds, community, stop))
@@ -96,24 +104,31 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
 bool PrintingDevice::Identify(bool readPrivate, bool retryKbds, CKString const& community,
                               platform::Event const* stop) {
     WebPorts ports(address, stop);
-    if (DeviceMemory(kAnswersDataService).Recall(address)) {
+    DeviceMemory services(kAnswersDataService);
+    bool const hadService = services.Recall(address).has_value();
+    if (hadService) {
         if (GetBasicInfoViaKBDS(ports, stop)) return true;
         retryKbds = false;
     }
     auto const whileSilent = [&] {
         if (retryKbds) ports.Knock();
     };
-    if (GetBasicInfoViaSNMP(readPrivate, community, stop, whileSilent)) return true;
+    if (GetBasicInfoViaSNMP(readPrivate, community, stop, whileSilent)) {
+        if (hadService) services.Forget(address);  // or everybody would wait for it first
+        return true;
+    }
     return retryKbds && GetBasicInfoViaKBDS(ports, stop);
 }
 
 bool PrintingDevice::GetBasicInfoViaKBDS(WebPorts& ports, platform::Event const* stop) try {
-    constexpr std::uint32_t kLongestMs = 5000;  // by https, then by http
+    constexpr std::uint32_t kLongestMs = 2000;  // SNMP may take as long, too
     if (!ports.IsOpen()) return false;
     ByteBuffer reply;
-    KHttp http(stop, kLongestMs, 0);
-    if (!AskDataService(http, address, "get-printer-attributes", "requested-attributes", "sys-obj-id", reply))
-        return false;
+    auto const ask = [&](KHttp& service) {
+        return AskDataService(service, address, "get-printer-attributes", "requested-attributes",
+                              "sys-obj-id", reply);
+    };
+    if (!AskWhileAHostWaits(address, stop, ask, kLongestMs)) return false;
 
     MicrosoftXmlParser parser("Don't know", false);
     parser.parse(reply.getLpbyte(), reply.size());

@@ -1,6 +1,8 @@
 #include "communications/commdll/http/dataservice.h"
 
 #include "base/format.h"
+#include "communications/commdll/devicememory.h"
+#include "communications/commdll/lasterror.h"
 
 namespace drv {
 
@@ -17,6 +19,18 @@ bool AskDataService(KHttp& http, CKString const& address, CKString const& operat
     reply.clear();
     return http.DownloadHttpContent(address, path, reply, true, nullptr, nullptr) == HTTP_REQ_OK &&
            !reply.empty();
+}
+
+bool AskWhileAHostWaits(CKString const& address, platform::Event const* stop,
+                        std::function<bool(KHttp& service)> const& ask, std::uint32_t longestMs) {
+    DeviceMemory failures(u"LastFailedDataService");
+    if (failures.HasFailedRecently(address)) return false;
+    KHttp service(stop, longestMs, 0);
+    if (ask(service)) return true;
+    // A service may also begin an answer and never end it.
+    bool const isSilent = service.GetStatusCode() == 0 || CErrorMap::GetInstance().HasTimedOut();
+    if (isSilent && !(stop && stop->IsSet())) failures.KeepFailure(address);
+    return false;
 }
 
 }  // namespace drv

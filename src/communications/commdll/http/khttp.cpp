@@ -106,14 +106,18 @@ CKString DescribeFailure(platform::HttpResult const& result, CKString const& pat
 }
 
 void KeepLastError(platform::HttpResult const& result) {
-    CErrorMap::GetInstance().SetErrorCode(result.end == platform::HttpResult::kTimedOut ? COMM_ERROR_TIMEOUT
-                                                                                        : result.systemError);
+    std::uint32_t code = result.systemError;
+    if (result.end == platform::HttpResult::kTimedOut) code = COMM_ERROR_TIMEOUT;
+    if (result.end == platform::HttpResult::kFailed && !code) code = COMM_ERROR_BAD_RESPONSE;
+    CErrorMap::GetInstance().SetErrorCode(code);
 }
 
-// Tries the protocol that last worked for the host, then the other, and remembers that one when it works.
+// Tries the protocol that last worked for the host, then the other, and remembers that one when it works. A
+// password never leaves in clear. When both fail, an answer or a time-out of the first stays to be seen.
 template <class Request>
-HTTP_REQ_STATUS TryBothProtocols(char const* function, char const* registryKey, CKString const& host,
-                                 Request const& request) {
+HTTP_REQ_STATUS TryProtocols(char const* function, char const* registryKey, CKString const& host,
+                             char16_t const* password, std::uint32_t& statusCode, Request const& request) {
+    if (password) return request(HTTP_PROTOCOL_HTTPS);
     ExecutionContextLifetime const context({0, function});
     HTTP_DOWNLOAD_PROTOCOLS first = HTTP_PROTOCOL_HTTPS, second = HTTP_PROTOCOL_HTTP;
     try {
@@ -125,7 +129,12 @@ HTTP_REQ_STATUS TryBothProtocols(char const* function, char const* registryKey, 
             "performance, and is not a critical error.");
     }
     if (request(first) == HTTP_REQ_OK) return HTTP_REQ_OK;
+    auto& errors = CErrorMap::GetInstance();
+    std::uint32_t const firstStatusCode = statusCode;
+    bool const hasTimedOut = errors.HasTimedOut();
     HTTP_REQ_STATUS const status = request(second);
+    if (statusCode == 0) statusCode = firstStatusCode;
+    if (status != HTTP_REQ_OK && hasTimedOut) errors.SetErrorCode(COMM_ERROR_TIMEOUT);
     if (status == HTTP_REQ_OK) try {
             User("PrinterDriver").StoreUserDataLongInRegistry(registryKey, host, second);
         } catch (KelvoException const&) {  // the next request tries both again
@@ -143,10 +152,10 @@ int KHttp::UnderscoreEncodeStringForUseAsUrlParameter(CKString& text) {
 
 HTTP_REQ_STATUS KHttp::DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
                                            char16_t const* user, char16_t const* password) {
-    return TryBothProtocols(
-        "KHttp::DownloadHttpContent", "HTTP_DOWNLOAD_PROTOCOLS", host, [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
-            return DownloadHttpContent(host, path, content, direct, user, password, protocol);
-        });
+    return TryProtocols("KHttp::DownloadHttpContent", "HTTP_DOWNLOAD_PROTOCOLS", host, password, statusCode_,
+                        [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
+                            return DownloadHttpContent(host, path, content, direct, user, password, protocol);
+                        });
 }
 
 HTTP_REQ_STATUS KHttp::DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
@@ -185,14 +194,14 @@ bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& h
                          ByteBuffer const& body, ByteBuffer& response, char16_t const* user,
                          char16_t const* password, bool useBypassList) {
     auto const before = response.size();
-    return TryBothProtocols("KHttp::PostToServer", "HTTP_POST_PROTOCOLS", CKString(host),
-                            [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
-                                response.resize(before);
-                                return PostToServer(host, path, headers, body, response, user, password,
-                                                    protocol, useBypassList)
-                                           ? HTTP_REQ_OK
-                                           : HTTP_REQ_FAILED;
-                            }) == HTTP_REQ_OK;
+    return TryProtocols("KHttp::PostToServer", "HTTP_POST_PROTOCOLS", CKString(host), password, statusCode_,
+                        [&](HTTP_DOWNLOAD_PROTOCOLS protocol) {
+                            response.resize(before);
+                            return PostToServer(host, path, headers, body, response, user, password, protocol,
+                                                useBypassList)
+                                       ? HTTP_REQ_OK
+                                       : HTTP_REQ_FAILED;
+                        }) == HTTP_REQ_OK;
 }
 
 bool KHttp::PostToServer(CKString& host, CKString const& path, CKString const& headers,
@@ -217,6 +226,8 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
                                            Options const& options, HTTP_DOWNLOAD_PROTOCOLS protocol) try {
     if (stopEvent_ && stopEvent_->IsSet()) return HTTP_REQ_FAILED;
     statusCode_ = 0;
+    failure_ = {};
+    CErrorMap::GetInstance().SetErrorCode(0);
 
     platform::HttpRequest request;
     request.stop = stopEvent_;
@@ -252,6 +263,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
             return statusCode_ == 401 ? HTTP_REQ_UNAUTHORIZED : HTTP_REQ_FAILED;
         default:
             KeepLastError(result);
+            failure_ = CKString(result.reason);
             Throw<ExceptionHTTP>("KHttp::InternalHttpRequest", DescribeFailure(result, path));
     }
 } catch (std::exception const&) {

@@ -35,7 +35,8 @@ public:
         : stopEvent_(stopEvent), timeoutMs_(timeoutMs), window_(window) {}
 
     // Appends what the server sends to `content`; a failed download leaves it as it was. A direct one uses no
-    // proxy. User and password may be null. The time limit holds for each protocol that is tried.
+    // proxy. User and password may be null. The time limit holds for each protocol that is tried: https and
+    // http, but with a password only https, here and in all operations that aren't told a protocol.
     HTTP_REQ_STATUS DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
                                         char16_t const* user, char16_t const* password);
     HTTP_REQ_STATUS DownloadHttpContent(CKString host, CKString path, ByteBuffer& content, bool direct,
@@ -67,6 +68,7 @@ public:
     // A longer reply fails: one without an end shall not use up the host's memory.
     void SetLongestReply(std::uint32_t bytes) { longestReply_ = bytes; }
     std::uint32_t GetStatusCode() const { return statusCode_; }  // of the last reply; 0 when none came
+    CKString const& GetFailure() const { return failure_; }  // why the last reply didn't come, or not whole
 
     // Lets a text with & = ? / : stand as a parameter in the query of a path: the server gets these
     // characters percent-encoded. Answers the number of replacements.
@@ -90,6 +92,7 @@ private:
     bool ignoresErrors_ = false;
     std::uint32_t longestReply_ = 512 << 20;
     std::uint32_t statusCode_ = 200;
+    CKString failure_;
     std::uint32_t window_;
 };
 

@@ -10,12 +10,7 @@ void WebPorts::Knock() {
     constexpr std::chrono::milliseconds kPatience{1500};  // a lost packet is sent again after a second
     if (end_) return;
     end_ = Clock::now() + kPatience;
-    CIPAddress const device(address_, false, stop_);
-    if (!device.IsResolved()) return;
-    ConnectTo(device);
-    if (device.GetIPVer() == IP_VERSION_4) return;
-    CIPAddress const other(address_, true, stop_);  // a name may have both kinds
-    if (other.IsResolved()) ConnectTo(other);
+    for (auto const& device : CIPAddress::GetAll(address_, stop_)) ConnectTo(device);
 }
 
 void WebPorts::ConnectTo(CIPAddress device) {

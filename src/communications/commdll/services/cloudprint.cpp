@@ -17,7 +17,7 @@ namespace drv {
 namespace {
 
 constexpr std::uint32_t kServiceName = 1021, kEmailLabel = 1231, kEmailPlaceholder = 771, kEmailHint = 1399,
-                        kSignInNotValid = 4356;
+                        kSignInNotValid = 4356, kNotReached = 4357;
 constexpr std::uint32_t kShortestTimeout = 30, kLongestTimeout = 65535;  // seconds
 constexpr char const* kEmailField = "email";
 constexpr char const* kEmailLookup = "/EmailLookup/email";
@@ -323,6 +323,7 @@ bool KCloudPrintAPI::GetFromServer(CKString const& url, CKString const& addedToP
     bool const isDone = http.GetFromServer(host, path + addedToPath, WriteHeaders(), reply, nullptr, nullptr,
                                            HTTP_PROTOCOL_HTTPS, true);
     httpStatus_ = http.GetStatusCode();
+    failure_ = http.GetFailure();
     return isDone;
 }
 
@@ -335,6 +336,7 @@ bool KCloudPrintAPI::PostDataToServer(CKString const& url, CKString const& heade
     bool const isDone =
         http.PostToServer(host, path, headers, body, reply, nullptr, nullptr, HTTP_PROTOCOL_HTTPS, true);
     httpStatus_ = http.GetStatusCode();
+    failure_ = http.GetFailure();
     return isDone && httpStatus_ == 200;
 }
 
@@ -354,8 +356,12 @@ bool KCloudPrintAPI::ProcessXMLResponse(ByteBuffer const& reply) {
         case CloudReply::kJobParts:
         case CloudReply::kConfiguration:
             return true;
-        case CloudReply::kError:
         case CloudReply::kNone:
+            if (reply.empty() && !failure_.IsEmpty())
+                replies_.step.SetAlertMessage(KelvoUtilities::SafeFormatString(
+                    TextResourceLoader::LoadStringW(kNotReached), replies_.step.GetAlertTitle(), failure_));
+            return false;
+        case CloudReply::kError:
             return false;
     }
     return false;

@@ -87,6 +87,7 @@ private:
     CKString loginServiceURL_;
     std::uint32_t timeoutSeconds_;
     std::uint32_t httpStatus_ = 200;
+    CKString failure_;  // why no reply came to the last request; empty when one did
 };
 
 }  // namespace drv

@@ -353,6 +353,7 @@ std::int32_t SnmpReply::CopyValue(void* out, std::size_t size) const {
 }
 
 void CSNMPWrapper::Keep(char const* name, std::string& community) {
+    if (!name) return;
     constexpr std::size_t kMostBytes = 639;
     community = std::string_view(name).substr(0, kMostBytes);
 }

@@ -34,18 +34,28 @@ std::int32_t CSNMPMediator::SendRequest(CKString const& address, CUtilBase* requ
         CIPAddress const other(address, true, stopEvent_);
         if (other.IsResolved()) device = other;
     }
-    device_ = *device.GetSockAddr();
-    device_.SetPort(static_cast<std::uint16_t>(port_));
-    if (family_ == platform::kIPv6) CIPAddress::ConvertToV4MappedAddressIfNeeded(&device_);
+    devices_.clear();
+    AddDevice(device);
     if (std::exchange(mayHoldOthers_, true)) ClearSocket();
     length_ = std::max(request->BuildRequest(buffer_->data(), buffer_->size()), 0);
     if (length_ == 0) return 0;
     requestId_ = CSNMPWrapper::RequestId({Message(), static_cast<std::size_t>(length_)});
-    return socket_.SendTo(Message(), length_, 0, &device_);
+    return socket_.SendTo(Message(), length_, 0, &devices_.front());
 }
 
-void CSNMPMediator::SendAgain() {
-    if (length_ > 0) socket_.SendTo(Message(), length_, 0, &device_);
+void CSNMPMediator::SendAgain(CKString const& address) {
+    if (length_ == 0) return;
+    host_ = address;
+    devices_.clear();
+    for (auto const& device : CIPAddress::GetAll(address, stopEvent_))
+        if (family_ == platform::kIPv6 || device.GetIPVer() == IP_VERSION_4) AddDevice(device);
+    for (auto const& device : devices_) socket_.SendTo(Message(), length_, 0, &device);
+}
+
+void CSNMPMediator::AddDevice(CIPAddress device) {
+    auto& address = devices_.emplace_back(*device.GetSockAddr());
+    address.SetPort(static_cast<std::uint16_t>(port_));
+    if (family_ == platform::kIPv6) CIPAddress::ConvertToV4MappedAddressIfNeeded(&address);
 }
 
 std::int32_t CSNMPMediator::GetResponse(CUtilBase* request, std::chrono::milliseconds time) {
@@ -60,6 +70,7 @@ std::int32_t CSNMPMediator::GetResponse(CUtilBase* request, std::chrono::millise
         RecvFromInfo datagram;
         bool const isWhole = socket_.RecvFrom(&datagram) >= 0;
         if (IsAnswer(datagram)) {
+            if (devices_.size() > 1) CIPAddress::Prefer(host_, *datagram.sender.GetSockAddr());
             std::int32_t const result = isWhole ? request->ParseResponse(datagram.Data()) : -1;
             mayHoldOthers_ = result <= 0;
             return result;
@@ -84,7 +95,8 @@ std::int32_t CSNMPMediator::ClearSocket() {
 // bad one.
 bool CSNMPMediator::IsAnswer(RecvFromInfo& datagram) const {
     auto const* const sender = datagram.sender.GetSockAddr();
-    if (!sender || !sender->IsSameHost(device_)) return false;
+    auto const isSender = [&](platform::SocketAddress const& device) { return sender->IsSameHost(device); };
+    if (!sender || std::ranges::none_of(devices_, isSender)) return false;
     auto const id = CSNMPWrapper::RequestId(datagram.Data());
     return !id || id == requestId_;
 }

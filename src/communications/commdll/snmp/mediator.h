@@ -29,14 +29,16 @@ public:
     // another one may follow.
     std::int32_t SendRequest(CKString const& address, CUtilBase* request);
     std::int32_t GetResponse(CUtilBase* request, std::chrono::milliseconds time = kReplyTime);
-    // The request sent last goes out once more, as datagrams get lost. The answer to either is its answer.
-    void SendAgain();
+    // The request sent last goes out once more, as datagrams get lost, and to all addresses of the host. The
+    // first answer counts.
+    void SendAgain(CKString const& address);
 
     CKSocket& GetSocket() noexcept { return socket_; }  // for whoever expects replies of many devices
     int GetFamily() const noexcept { return family_; }
 
 private:
     char const* Message() const { return reinterpret_cast<char const*>(buffer_->data()); }
+    void AddDevice(CIPAddress device);
     std::int32_t ClearSocket();
     bool IsAnswer(RecvFromInfo& datagram) const;
 
@@ -49,7 +51,8 @@ private:
     CKSocket socket_;
     bool mayHoldOthers_ = false;  // datagrams that are no answer to the next request
     int family_ = platform::kAnyFamily;
-    platform::SocketAddress device_;  // that was asked last
+    std::vector<platform::SocketAddress> devices_;  // that may answer the request sent last
+    CKString host_;                                 // whose addresses they are, when there are several
     std::optional<std::int32_t> requestId_;
 };
 

@@ -38,9 +38,14 @@ void SimpleOID::SetText(std::u16string_view value) noexcept {
 
 void SimpleOID::SetTextFromBytes(std::string_view bytes) {
     auto const isPlain = [](unsigned char byte) { return byte != 0 && byte < 0x80; };
-    if (!std::all_of(bytes.begin(), bytes.end(), isPlain) && bytes.find('\0') == bytes.npos &&
-        std::ranges::find(kData, std::u16string_view(identifier)) == std::end(kData))
-        return SetText(TextFromDevice(bytes).View());
+    std::string_view const open = bytes.substr(0, bytes.size() - bytes.ends_with('\0'));
+    if (!std::all_of(open.begin(), open.end(), isPlain) && open.find('\0') == open.npos &&
+        std::ranges::find(kData, std::u16string_view(identifier)) == std::end(kData)) {
+        CKString const decoded = TextFromDevice(open);
+        // Data may end with a zero, too, but it isn't UTF-8, which has fewer letters than bytes.
+        bool const isUtf8 = decoded.View().size() < open.size();
+        if (isUtf8 || open.size() == bytes.size()) return SetText(decoded.View());
+    }
     length = std::min<std::int32_t>(static_cast<std::int32_t>(bytes.size()), kTextUnits - 1);
     std::copy_n(reinterpret_cast<unsigned char const*>(bytes.data()), length, text);
     text[length] = 0;

@@ -6,6 +6,7 @@
 #include "communications/commdll/settings.h"
 #include "communications/commdll/snmp/v3lock.h"
 #include "communications/commdll/snmp/walk.h"
+#include "platform/errors.h"
 
 namespace drv {
 
@@ -124,6 +125,7 @@ std::int32_t CSNMPTransaction::Execute(Question question) {
                                                preferred == SNMP_V3_SHA ? SNMP_V3_MD5 : SNMP_V3_SHA};
     // Looking up a name can take many seconds: one that has no address isn't looked up again in each attempt.
     bool const hasAddress = CIPAddress(question.address, false, stopEvent_).IsResolved();
+    if (!hasAddress && !StopEventSignaled()) lastError_ = platform::kHostNotFound;
     if (!GetCommSetting("snmp-v3-user").empty()) question.version3.emplace(question.address, stopEvent_);
     bool isAnswered = false;
     for (auto const& version : versions) {
@@ -155,7 +157,7 @@ CSNMPTransaction::Result CSNMPTransaction::TryVersion1(Question& question) {
             errors.GetErrorCode(lastError_);
             if (lastError_ != COMM_ERROR_TIMEOUT || waits == kWaits) return false;
             // What is set twice may act twice.
-            if (waits == 1 && question.kind != Kind::kSet) mediator.SendAgain();
+            if (waits == 1 && question.kind != Kind::kSet) mediator.SendAgain(question.address);
             if (question.version3) question.version3->Ask();
             if (whileSilent_) whileSilent_();
             errors.SetErrorCode(0);

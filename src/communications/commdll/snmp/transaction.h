@@ -21,6 +21,9 @@ public:
     explicit CSNMPTransaction(platform::Event const* stopEvent = nullptr) : stopEvent_(stopEvent) {}
     // community: to read and to set; a blank one stands for the usual ones.
     CSNMPTransaction(platform::Event const* stopEvent, CKString const& community);
+    CSNMPTransaction(std::nullptr_t, char const* community) {  // else null would be a community, too
+        initialize(community, community);
+    }
     // mediator: initialised by the caller, whose it stays. Carries the requests of version 1.
     explicit CSNMPTransaction(CSNMPMediator* mediator) : lentMediator_(mediator) {}
     CSNMPTransaction(char const* readCommunity, char const* writeCommunity) {

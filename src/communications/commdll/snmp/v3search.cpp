@@ -42,12 +42,14 @@ bool Version3Search::Listen(std::chrono::milliseconds time) {
 }
 
 void Version3Search::Ask() {
-    if (!mediator_) {
-        mediator_ = std::make_unique<CSNMPMediator>(stopEvent_);
-        mediator_->InitializeFor(CIPAddress(address_));
+    if (mediator_) {
+        if (Listen(kPause.zero())) mediator_->SendAgain(address_);
+        return;
     }
+    mediator_ = std::make_unique<CSNMPMediator>(stopEvent_);
+    mediator_->InitializeFor(CIPAddress(address_));
     EngineQuestion question;
-    if (Listen(kPause.zero())) mediator_->SendRequest(address_, &question);
+    mediator_->SendRequest(address_, &question);
 }
 
 bool Version3Search::Finish() {

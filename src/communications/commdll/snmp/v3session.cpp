@@ -4,6 +4,7 @@
 #include <net-snmp/net-snmp-config.h>
 #include <net-snmp/net-snmp-includes.h>
 #include <net-snmp/library/callback.h>
+#include <net-snmp/library/lcd_time.h>
 #include <net-snmp/library/large_fd_set.h>
 #include <net-snmp/library/snmp_secmod.h>
 #include <net-snmp/library/snmpusm.h>
@@ -68,6 +69,7 @@ struct NetSnmp : platform::LoadedLibrary {
     decltype(&usm_get_userList) getUsers = Find("usm_get_userList");
     decltype(&usm_remove_user) removeUser = Find("usm_remove_user");
     decltype(&usm_free_user) freeUser = Find("usm_free_user");
+    decltype(&free_enginetime) forgetTime = Find("free_enginetime");
     oid* sha = Find("usmHMACSHA1AuthProtocol");
     oid* md5 = Find("usmHMACMD5AuthProtocol");
     oid* des = Find("usmDESPrivProtocol");
@@ -145,7 +147,10 @@ private:
             auto const time = std::chrono::seconds(left.tv_sec) + std::chrono::microseconds(left.tv_usec);
             platform::WaitForSockets(waits, std::chrono::ceil<std::chrono::milliseconds>(time));
             if (waits[1].ready) return;
-            if (waits[0].ready) Library().read(handle_, &sockets_);
+            if (waits[0].ready)
+                Library().read(handle_, &sockets_);
+            else  // the library doesn't believe a device that counts its starts anew
+                Library().forgetTime(Get().securityEngineID, Get().securityEngineIDLen);
             Library().sendAgainIfLate(handle_);
         }
     }
