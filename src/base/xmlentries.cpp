@@ -2,6 +2,8 @@
 
 #include <pugixml.hpp>
 
+#include <algorithm>
+
 #include "base/xml.h"
 #include "platform/text.h"
 

@@ -22,11 +22,9 @@ constexpr tagFeatureEnum kOrder = FeatureNamed("kdrv-page-inserts-after-index");
 constexpr tagFeatureEnum kMedia = FeatureNamed("media");
 constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
 constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
-constexpr tagFeatureEnum kHeight = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kFront = FeatureNamed("cover-front");
 constexpr tagFeatureEnum kBack = FeatureNamed("cover-back");
 constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
-constexpr tagFeatureEnum kCoverType = FeatureNamed("cover-type");
 constexpr tagFeatureEnum kIsImporting = FeatureNamed("kdrv-priv-ui-import-enabled");
 
 constexpr tagValueEnum kNone = ValueNamed(kCoverOption, "cover-none");

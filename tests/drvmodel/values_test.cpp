@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "base/exception.h"
 #include "datamodel/attributes/attributevaluefactory.h"
 #include "datamodel/attributes/listvalue.h"
