@@ -53,8 +53,7 @@ void Apply(FeatureValuePairs const& settings, FeatureServices& services) {
             if (feature.GetUniqueSyntax() == AVTE_BOOLEAN)
                 services.GetBooleanFeature(FeatureIdWithContext(feature)).SetValue(isYes);
         } else if (feature.GetUniqueSyntax() == AVTE_OPTION) {
-            services.GetOptionFeature(FeatureIdWithContext(FeatureIdWithContext(kInstalledOptions), feature))
-                .SetValue(value);
+            services.GetOptionFeature(FeatureIdWithContext(kInstalledOptions, feature)).SetValue(value);
         }
     }
     changes.Close();

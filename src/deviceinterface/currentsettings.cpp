@@ -1,10 +1,10 @@
 // What the printer brings into the settings when a model starts.
 #include "base/format.h"
 #include "communications/commdll/ipaddress.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notification.h"
 #include "deviceinterface/deviceinterface.h"
 #include "platform/spooler.h"
@@ -64,7 +64,7 @@ void DeviceInterface::SetWebLinks() {
     if (!IsValid() || product_.GetInfo(kDataService).IsBlank()) return;
     set(kSystemLink, GetLink(port_));
     set(kSavedJobsLink, GetLink(port_, "/sharedsavedjobs.html"));
-    switch (services_->GetOptionFeature(FeatureIdWithContext(kSupportBranding)).GetValue().GetValueEnum()) {
+    switch (services_->GetOptionFeature(kSupportBranding).GetValue().GetValueEnum()) {
         case ValueNamed(kSupportBranding, "lumeno-smart"):
             return set(kSupportLink, GetLink(port_, "/kelvo_qmf_tech_post"));
         case ValueNamed(kSupportBranding, "smart-vendaro"):
@@ -77,7 +77,7 @@ void DeviceInterface::SetWebLinks() {
 // The status reader knows more, but comes later.
 void DeviceInterface::SetConnection() {
     constexpr tagValueEnum kWithData = ValueNamed(kConnection, "device-connection-connected-with-data");
-    auto connection = services_->GetOptionFeature(FeatureIdWithContext(kConnection));
+    auto connection = services_->GetOptionFeature(kConnection);
     bool const hasData = connection.GetValue() == ValueId(kWithData);
     if (IsValid() && !hasData)
         connection.SetValue(ValueId(ValueNamed(kConnection, "device-connection-connected")));
@@ -89,31 +89,30 @@ void DeviceInterface::SetDeviceRecord() {
     ListOfFeaturesRef const settings = services_->GetFeatures();
     if (product_.IsInitialized()) {
         std::int32_t const speed = product_.GetRatedSpeed();
-        settings.GetIntegerFeature(FeatureId(kPrintRate)).SetValue(speed);
-        settings.GetIntegerFeature(FeatureId(kPagesPerMinute)).SetValue(speed);
-        settings.GetOptionFeature(FeatureId(kPrintRateUnit))
+        settings.GetIntegerFeature(kPrintRate).SetValue(speed);
+        settings.GetIntegerFeature(kPagesPerMinute).SetValue(speed);
+        settings.GetOptionFeature(kPrintRateUnit)
             .SetValue(ValueId(ValueNamed(kPrintRateUnit, "pages-per-min")));
-        settings.GetBooleanFeature(FeatureId(kChangesColorInDocument))
-            .SetValue(product_.AllowColorChangeOnDoc());
+        settings.GetBooleanFeature(kChangesColorInDocument).SetValue(product_.AllowColorChangeOnDoc());
     }
     auto const printer = platform::GetPrinter(printerHandle_);
-    settings.GetBooleanFeature(FeatureId(kSeparator)).SetValue(printer && !printer->separator.empty());
-    if (!sysObjectId_.IsBlank()) settings.GetStringFeature(FeatureId(kSysObjectId)).SetValue(sysObjectId_);
+    settings.GetBooleanFeature(kSeparator).SetValue(printer && !printer->separator.empty());
+    if (!sysObjectId_.IsBlank()) settings.GetStringFeature(kSysObjectId).SetValue(sysObjectId_);
 }
 
 // Where nothing is trimmed, there is no size to trim to.
 void DeviceInterface::SetTrimming() {
-    if (!IsSupported(GetPath({FeatureNamed("installable-options-actual-col"),
-                              FeatureNamed("installable-two-sided-trimmer-actual")})))
+    if (!IsSupported({FeatureNamed("installable-options-actual-col"),
+                      FeatureNamed("installable-two-sided-trimmer-actual")}))
         return;
     ListOfFeaturesRef const settings = services_->GetFeatures();
-    for (auto const& path : {GetPath({kFinishings, kTrimming, kTrimsTopAndBottom}),
-                             GetPath({kFinishings, FeatureNamed("booklet-making"), kTrimsTopAndBottom}),
-                             GetPath({FeatureNamed("pad-printing"), kTrimsTopAndBottom})})
+    for (auto const& path : {FeatureIdWithContext{kFinishings, kTrimming, kTrimsTopAndBottom},
+                             {kFinishings, FeatureNamed("booklet-making"), kTrimsTopAndBottom},
+                             FeatureIdWithContext{FeatureNamed("pad-printing"), kTrimsTopAndBottom}})
         if (settings.GetOptionFeature(path).GetValue().GetValueEnum() != kUnspecified) return;
     for (tagFeatureEnum const size :
          {FeatureNamed("trim-final-height"), FeatureNamed("trim-position-offset")}) {
-        auto length = settings.GetDimensionFeature(GetPath({kFinishings, kTrimming, size}));
+        auto length = settings.GetDimensionFeature({kFinishings, kTrimming, size});
         if (length.IsSpecified()) length.SetIsSpecified(false);
     }
 }

@@ -3,10 +3,10 @@
 #include "constraintengine/conditions/compoundconditions.h"
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "deviceinterface/productcodes.h"
 #include "deviceinterface/productintegration.h"
 
@@ -103,7 +103,8 @@ void AddRulesOfUnknownModel(Rules& rules) {
                   {{kMsPclFonts, EQUAL_TO, ValueNamed(kMsPclFonts, "ms-true-type")}},
                   {{kColor, EQUAL_TO, kInColor}, kHide},
                   {{kSides, EQUAL_TO, ValueNamed(kSides, "one-sided")}, kHide},
-                  {{GetPath({kMediaCollection, kInputTray}), EQUAL_TO, ValueNamed(kInputTray, "automatic")}},
+                  {{FeatureIdWithContext{kMediaCollection, kInputTray}, EQUAL_TO,
+                    ValueNamed(kInputTray, "automatic")}},
                   {{kBooklet, EQUAL_TO, false}},
                   {{kCopies, EQUAL_TO, 1}, kHide},
                   {{kMsCopies, EQUAL_TO, 1}, kHide},
@@ -113,15 +114,16 @@ void AddRulesOfUnknownModel(Rules& rules) {
 }
 
 void AddRulesOfDevicesWithoutBinder(Rules& rules) {
-    rules.Add(Always(), {
-                            {{kSkipBlankPage, EQUAL_TO, kUnspecified}, kHide},
-                            {{kWrapCover, EQUAL_TO, kUnspecified}, kHide},
-                            {{GetPath({kFinishingsCol, kPerfectBinding}), EQUAL_TO, kUnspecified}, kHide},
-                            {{kSeparators, EQUAL_TO, kUnspecified}, kHide},
-                            {{GetPath({kInstalledOptions, kPerfectBinder}), EQUAL_TO,
-                              ValueNamed(kPerfectBinder, "not-installed")},
-                             kHide},
-                        });
+    rules.Add(Always(),
+              {
+                  {{kSkipBlankPage, EQUAL_TO, kUnspecified}, kHide},
+                  {{kWrapCover, EQUAL_TO, kUnspecified}, kHide},
+                  {{FeatureIdWithContext{kFinishingsCol, kPerfectBinding}, EQUAL_TO, kUnspecified}, kHide},
+                  {{kSeparators, EQUAL_TO, kUnspecified}, kHide},
+                  {{FeatureIdWithContext{kInstalledOptions, kPerfectBinder}, EQUAL_TO,
+                    ValueNamed(kPerfectBinder, "not-installed")},
+                   kHide},
+              });
 }
 
 void AddRulesOfMonochromeDevices(Rules& rules) {
@@ -155,7 +157,7 @@ void AddRulesOfSameColors(Rules& rules, bool canUserDecide) {
 
 bool IsColorDevice(SourceDataIntegratorInterfaces& integrator) {
     bool isColorDevice = false;
-    integrator.GetDefaultSettings().GetBooleanFeature(FeatureId(kColorSupported)).GetValue(isColorDevice);
+    integrator.GetDefaultSettings().GetBooleanFeature(kColorSupported).GetValue(isColorDevice);
     return isColorDevice;
 }
 
@@ -164,8 +166,8 @@ void AddDeviceConstraints(SourceDataIntegratorInterfaces& integrator, ProductDat
         ValueNamed(FeatureNamed("kdrv-printer-controller-family"), "kdrv-ravmon");
 
     ICapabilitiesIntegrator const& capabilities = integrator.GetCapabilitiesIntegrator();
-    FeatureIdWithContext const forcedColor = GetPath({kDisposition, kSaveInfo, kForcedColor});
-    bool const hasColorSetting = capabilities.IsSupported(FeatureIdWithContext(kColor));
+    FeatureIdWithContext const forcedColor{kDisposition, kSaveInfo, kForcedColor};
+    bool const hasColorSetting = capabilities.IsSupported(kColor);
     bool const canForceColor = capabilities.IsSupported(forcedColor);
     bool const isColorDevice = IsColorDevice(integrator);
     std::string const code = product.GetPrinterProductUniqueId().ToUtf8();

@@ -2,11 +2,11 @@
 #include "base/exception.h"
 #include "base/names.h"
 #include "base/registrykey.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
 #include "datamodel/notifications/notificationbundle.h"
 #include "deviceinterface/deviceinterface.h"
@@ -58,7 +58,7 @@ constexpr auto kMovedOptions =
                   "installable-heavy-duty-media-kit-actual", "installable-perfect-binder-actual",
                   "kdrv-ui-installable-fax-passcode", "installable-two-sided-trimmer-actual");
 
-FeatureIdWithContext Anywhere(tagFeatureEnum setting) { return GetPath({kAnyFeature, setting}); }
+FeatureIdWithContext Anywhere(tagFeatureEnum setting) { return {kAnyFeature, setting}; }
 
 // Whether the user is in one of the groups, which have ";" or "," between them.
 bool IsUserIn(CKString const& groups) {
@@ -148,7 +148,7 @@ void DeviceInterface::ProcessChange(tagFeatureEnum setting) {
         case kTabShift:
             return SetTabMargin();
         case kInstalledOptions: {
-            auto const path = GetPath({kInstalledOptions, kAuthentication});
+            auto const path = FeatureIdWithContext{kInstalledOptions, kAuthentication};
             auto authentication = services_->GetOptionFeature(path);
             if (IsSupported(path) && !authentication.IsSpecified())
                 authentication.SetValue(ValueId(ValueNamed(kAuthentication, "pin")));
@@ -170,7 +170,7 @@ void DeviceInterface::CopyInstallableOption(ListOfFeaturesRef const& settings, t
         if (code == "ZUBE" || code == "QELV") value = ValueId(kMainTray);
     }
     tagFeatureEnum const target = option == kOptionalMemory ? kMemory : option;
-    settings.GetOptionFeature(GetPath({kInstalledOptions, target})).SetValue(value);
+    settings.GetOptionFeature({kInstalledOptions, target}).SetValue(value);
     // It would win again at every load. Dialogs look for the passcode where it was.
     if (option != kFaxPasscode) old.SetIsSpecified(false);
 }
@@ -211,7 +211,7 @@ void DeviceInterface::SetRefreshRate() {
     constexpr std::chrono::seconds kUnit(6);
     constexpr std::int32_t kOnceADay = std::chrono::hours(24) / kUnit;
     std::int32_t rate = 0;
-    if (!services_->GetIntegerFeature(FeatureIdWithContext(kRefreshRate)).GetValue(rate) || rate < 1) return;
+    if (!services_->GetIntegerFeature(kRefreshRate).GetValue(rate) || rate < 1) return;
     SetRefreshInterval(std::min(rate, kOnceADay) * kUnit);
     services_->UnregisterObserver(*this, SETTINGS_CURRENT, Anywhere(kRefreshRate), FEAT_CHANGE_VALUE_CHANGED,
                                   OBSERVER_PRIORITY_FEATURE_SYNC);
@@ -220,11 +220,10 @@ void DeviceInterface::SetRefreshRate() {
 void DeviceInterface::SetColorPrivilege() {
     FeatureIdWithContext const privilege(kColorPrivilege);
     if (!IsSupported(privilege)) return;
-    bool const isControlled =
-        services_->GetOptionFeature(FeatureIdWithContext(kColorAccess)).GetValue().GetValueEnum() ==
-        ValueNamed(kColorAccess, "Enabled");
+    bool const isControlled = services_->GetOptionFeature(kColorAccess).GetValue().GetValueEnum() ==
+                              ValueNamed(kColorAccess, "Enabled");
     CKString groups;
-    services_->GetStringFeature(FeatureIdWithContext(kColorGroups)).GetValue(groups);
+    services_->GetStringFeature(kColorGroups).GetValue(groups);
     bool const mayPrintColor = !isControlled || groups.IsEmpty() || IsUserIn(groups);
     services_->GetOptionFeature(privilege).SetValue(
         ValueId(mayPrintColor ? ValueNamed(kColorPrivilege, "Yes") : ValueNamed(kColorPrivilege, "No")));
@@ -238,9 +237,8 @@ void DeviceInterface::SetTabMargin() {
     FeatureIdWithContext const path(kTabMargin);
     if (!IsSupported(path)) return;
     Dimension shift;
-    services_->GetDimensionFeature(FeatureIdWithContext(kTabShift)).GetValue(shift);
-    tagValueEnum const units =
-        services_->GetOptionFeature(FeatureIdWithContext(kTabUnits)).GetValue().GetValueEnum();
+    services_->GetDimensionFeature(kTabShift).GetValue(shift);
+    tagValueEnum const units = services_->GetOptionFeature(kTabUnits).GetValue().GetValueEnum();
     bool const isInches = units == ValueNamed(kTabUnits, "drv-units-inches");
     bool const isMillimetres = units == ValueNamed(kTabUnits, "drv-units-millimeters");
     tagValueEnum margin = ValueNamed(kTabMargin, "kdrv-priv-ui-bypass-tab-margin-custom");

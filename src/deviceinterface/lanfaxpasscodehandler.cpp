@@ -46,7 +46,7 @@ void LanFaxPasscodeHandler::SetLanFaxPassCodeState(ListOfFeaturesRef const& defa
     KFernhollow addressBook(failures.HasFailedRecently(address_) ? CKString() : address_, true, kTimeoutMs);
     bool const isRequired = addressBook.IsReady() && addressBook.IsPasswordRequired();
     if (errors.HasTimedOut()) failures.KeepFailure(address_);
-    defaults.GetOptionFeature(FeatureId(kPasscode)).SetValue(ValueId(isRequired ? kEnabled : kDisabled));
+    defaults.GetOptionFeature(kPasscode).SetValue(ValueId(isRequired ? kEnabled : kDisabled));
 }
 
 }  // namespace drv

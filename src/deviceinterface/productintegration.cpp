@@ -9,10 +9,10 @@
 #include "base/executioncontext.h"
 #include "base/product.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/translators/xml/kcaptranslator.h"
 #include "deviceinterface/devcapinterface.h"
 
@@ -53,30 +53,28 @@ public:
     }
 
 private:
-    bool Has(std::initializer_list<tagFeatureEnum> setting) const {
-        return capabilities_.IsSupported(GetPath(setting));
-    }
+    bool Has(FeatureIdWithContext const& setting) const { return capabilities_.IsSupported(setting); }
     bool IsOneOf(std::span<std::string_view const> codes) const {
         return std::ranges::find(codes, code_) != codes.end();
     }
-    void Support(std::initializer_list<tagFeatureEnum> collection, std::span<tagFeatureEnum const> members) {
-        capabilities_.AddListOfFeaturesSupportedCapability(GetPath(collection),
-                                                           {members.begin(), members.end()}, kMergeItems);
+    void Support(FeatureIdWithContext const& collection, std::span<tagFeatureEnum const> members) {
+        capabilities_.AddListOfFeaturesSupportedCapability(collection, {members.begin(), members.end()},
+                                                           kMergeItems);
     }
     void Require(std::span<tagFeatureEnum const> members) {
         capabilities_.AddListOfFeaturesRequiredCapability({}, {members.begin(), members.end()}, kMergeItems);
     }
-    void Offer(std::initializer_list<tagFeatureEnum> setting, std::span<tagValueEnum const> values) {
-        capabilities_.AddOptionsCapability(GetPath(setting), {values.begin(), values.end()}, kMergeItems);
+    void Offer(FeatureIdWithContext const& setting, std::span<tagValueEnum const> values) {
+        capabilities_.AddOptionsCapability(setting, {values.begin(), values.end()}, kMergeItems);
     }
-    void SetOption(std::initializer_list<tagFeatureEnum> setting, tagValueEnum value) {
-        defaults_.GetOptionFeature(GetPath(setting)).SetValue(ValueId(value));
+    void SetOption(FeatureIdWithContext const& setting, tagValueEnum value) {
+        defaults_.GetOptionFeature(setting).SetValue(ValueId(value));
     }
     void SetDefault(tagFeatureEnum setting, bool value) {
-        defaults_.GetBooleanFeature(FeatureId(setting)).SetValue(value);
+        defaults_.GetBooleanFeature(setting).SetValue(value);
     }
     void SetDefault(tagFeatureEnum setting, std::int32_t value) {
-        defaults_.GetIntegerFeature(FeatureId(setting)).SetValue(value);
+        defaults_.GetIntegerFeature(setting).SetValue(value);
     }
     void SetDefault(tagFeatureEnum setting, CKString const& value) {
         defaults_.GetStringFeature(FeatureId(setting)).SetValue(value);
@@ -176,11 +174,11 @@ void ProductSettings::AddTabMargins() {
     Offer({kMargin},
           ValuesNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-none", "kdrv-priv-ui-bypass-tab-margin-inches",
                       "kdrv-priv-ui-bypass-tab-margin-mm", "kdrv-priv-ui-bypass-tab-margin-custom"));
-    capabilities_.AddDimensionRangeCapability(FeatureIdWithContext(kShift), {{}, Dimension(15, kMillimetre)});
-    capabilities_.AddIntegerRangeCapability(FeatureIdWithContext(kTabs), {0, 99});
+    capabilities_.AddDimensionRangeCapability(kShift, {{}, Dimension(15, kMillimetre)});
+    capabilities_.AddIntegerRangeCapability(kTabs, {0, 99});
     Offer({kUnits}, kUnitsOffered);
 
-    defaults_.GetDimensionFeature(FeatureId(kShift)).SetValue({});
+    defaults_.GetDimensionFeature(kShift).SetValue({});
     SetOption({kMargin}, ValueNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-none"));
     SetDefault(kTabs, 3);
     SetOption({kUnits}, kUnitsOffered[OperatingSystem::UseEnglishPaperSizes() ? 0 : 1]);
@@ -219,8 +217,7 @@ void ProductSettings::AddInstalledOptions() {
     for (auto const& [installed, selection, none] : kSelections) {
         if (!Has({kInstalledOptions, installed})) continue;
         Support({kInstalledOptions}, std::array{selection});
-        capabilities_.LinkCapabilities(GetPath({kInstalledOptions, selection}),
-                                       GetPath({kInstalledOptions, installed}));
+        capabilities_.LinkCapabilities({kInstalledOptions, selection}, {kInstalledOptions, installed});
         SetOption({kInstalledOptions, selection}, none);
     }
 
@@ -232,7 +229,7 @@ void ProductSettings::AddInstalledOptions() {
     Support({}, std::array{kIsEncrypted});
     SetDefault(kIsEncrypted, false);
     SetOption({kEncryption, kAlgorithm}, ValueNamed(kAlgorithm, "none"));
-    defaults_.GetIntegerFeature(GetPath({kEncryption, FeatureNamed("key-generation-iteration")})).SetValue(1);
+    defaults_.GetIntegerFeature({kEncryption, FeatureNamed("key-generation-iteration")}).SetValue(1);
     SetOption({kEncryption, kHash}, ValueNamed(kHash, "sha-256"));
 }
 
@@ -245,7 +242,7 @@ void ProductSettings::AddJobIdentification() {
     bool hasBanner = Has({kSheets});
     Support({}, std::array{kIdentification});
     if (code_ == "7390" && product_.GetDriverCapability(kPrintsNoBanner)) {
-        capabilities_.RemoveFeatureCapability(FeatureIdWithContext(kSheets));
+        capabilities_.RemoveFeatureCapability(kSheets);
         hasBanner = false;
     }
     constexpr tagValueEnum kBanner = ValueNamed(kIdentification, "print-id-banner-sheet");
@@ -282,9 +279,10 @@ void ProductSettings::AddTrimming() {
         Offer({kTrim}, ValuesNamed(kTrim, "kdrv-trim"));
     }
     if (!Has({kInstalledOptions, FeatureNamed("installable-two-sided-trimmer-actual")})) return;
-    for (FeatureIdWithContext const& collection :
-         {FeatureIdWithContext(), GetPath({kFinishingsCol, FeatureNamed("trimming-col")}),
-          GetPath({kFinishingsCol, kBookletMaking}), GetPath({FeatureNamed("pad-printing")})}) {
+    for (FeatureIdWithContext const& collection : {FeatureIdWithContext(),
+                                                   {kFinishingsCol, FeatureNamed("trimming-col")},
+                                                   {kFinishingsCol, kBookletMaking},
+                                                   FeatureIdWithContext{FeatureNamed("pad-printing")}}) {
         FeatureIdWithContext const setting(collection, kTrimTopBottom);
         capabilities_.AddSupportedFeature(collection, kTrimTopBottom, kMergeItems);
         capabilities_.AddOptionsCapability(setting, {ValueNamed(kTrimTopBottom, "kdrv-trim-top-bottom")},

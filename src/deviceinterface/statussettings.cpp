@@ -1,12 +1,12 @@
 #include "deviceinterface/statussettings.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "deviceinterface/printerstatus.h"
 
 namespace drv {
@@ -33,16 +33,15 @@ void WriteAlerts(std::vector<AlertInfo> const& alerts, ListOfValuesRef items) {
     items.DeleteSpecificItems(surplus);
     for (unsigned i = 0; i < alerts.size(); ++i) {
         ListOfFeaturesRef const item = items.CreateListOfFeatures(i);
-        item.GetOptionFeature(FeatureId(FeatureNamed("alert-severity-level"))).SetValue(alerts[i].severity);
-        item.GetStringFeature(FeatureId(FeatureNamed("alert-text-detailed"))).SetValue(alerts[i].text);
-        item.GetStringFeature(FeatureId(FeatureNamed("alert-uri"))).SetValue(alerts[i].uri);
+        item.GetOptionFeature(FeatureNamed("alert-severity-level")).SetValue(alerts[i].severity);
+        item.GetStringFeature(FeatureNamed("alert-text-detailed")).SetValue(alerts[i].text);
+        item.GetStringFeature(FeatureNamed("alert-uri")).SetValue(alerts[i].uri);
     }
 }
 
 std::optional<unsigned> FindItem(ListOfValuesRef const& items, tagValueEnum colorant) {
     for (unsigned i = 0; i < items.GetNumItems(); ++i)
-        if (items.GetListOfFeatures(i).GetOptionFeature(FeatureId(kColorant)).GetValue() == ValueId(colorant))
-            return i;
+        if (items.GetListOfFeatures(i).GetOptionFeature(kColorant).GetValue() == ValueId(colorant)) return i;
     return {};
 }
 
@@ -62,8 +61,8 @@ void WriteToner(TonerLevels const& toner, ListOfValuesRef items, bool isOutdated
             continue;
         }
         ListOfFeaturesRef const item = items.CreateListOfFeatures(known);
-        item.GetOptionFeature(FeatureId(kColorant)).SetValue(colorant);
-        item.GetIntegerFeature(FeatureId(FeatureNamed("colorant-level"))).SetValue(level);
+        item.GetOptionFeature(kColorant).SetValue(colorant);
+        item.GetIntegerFeature(FeatureNamed("colorant-level")).SetValue(level);
     }
 }
 
@@ -98,18 +97,17 @@ void WriteMediaType(TrayState const& tray, OptionFeatureRef type,
 
 void WriteTray(TrayState const& tray, ListOfFeaturesRef const& item,
                SourceDataIntegratorInterfaces& integrator) {
-    ListOfFeaturesRef const effective = item.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCol}));
-    ListOfFeaturesRef const media = item.GetListOfFeatures(FeatureId(kMediaCol));
-    WriteMediaType(tray, effective.GetOptionFeature(FeatureId(FeatureNamed("media-type"))),
+    ListOfFeaturesRef const effective = item.GetListOfFeatures({kEffectiveCol, kMediaCol});
+    ListOfFeaturesRef const media = item.GetListOfFeatures(kMediaCol);
+    WriteMediaType(tray, effective.GetOptionFeature(FeatureNamed("media-type")),
                    integrator.GetCapabilitiesIntegrator());
-    item.GetIntegerFeature(FeatureId(FeatureNamed("tray-level"))).SetValue(tray.level);
-    effective.GetOptionFeature(FeatureId(FeatureNamed("kdrv-media-size-option")))
+    item.GetIntegerFeature(FeatureNamed("tray-level")).SetValue(tray.level);
+    effective.GetOptionFeature(FeatureNamed("kdrv-media-size-option"))
         .SetValue(GetSize(tray, integrator.GetHostServices()));
-    item.GetOptionFeature(FeatureId(FeatureNamed("tray-status"))).SetValue(tray.trayStatus);
-    if (tray.mediaColor != 0)
-        media.GetOptionFeature(FeatureId(FeatureNamed("media-color"))).SetValue(tray.mediaColor);
+    item.GetOptionFeature(FeatureNamed("tray-status")).SetValue(tray.trayStatus);
+    if (tray.mediaColor != 0) media.GetOptionFeature(FeatureNamed("media-color")).SetValue(tray.mediaColor);
     if (tray.mediaWeight != 0)
-        media.GetIntegerFeature(FeatureId(FeatureNamed("media-weight-metric"))).SetValue(tray.mediaWeight);
+        media.GetIntegerFeature(FeatureNamed("media-weight-metric")).SetValue(tray.mediaWeight);
 }
 
 // The trays of the items. Where several have one name, they go by their order. An item always has a name:
@@ -126,7 +124,7 @@ std::vector<TrayState const*> FindTrays(std::vector<TrayState> const& trays, Lis
         return taken;
     };
     for (unsigned i = 0; i < items.GetNumItems(); ++i)
-        found.push_back(take(items.GetListOfFeatures(i).GetOptionFeature(FeatureId(kTrayName)).GetValue()));
+        found.push_back(take(items.GetListOfFeatures(i).GetOptionFeature(kTrayName).GetValue()));
     for (auto& tray : found)
         if (!tray) tray = take(kUnspecified);
     return found;
@@ -140,15 +138,15 @@ bool HasSameTrays(ListOfValuesRef const& items, std::vector<TrayState> const& tr
 // They are complete, and known to all who see to paper, before anything is said of what is in them. Otherwise
 // the paper that such an item begins with would take the place of the reported one.
 void AddTrays(std::vector<TrayState> const& trays, FeatureServices& services, bool isOutdated) {
-    ListOfValuesRef items = services.GetListOfValues(FeatureIdWithContext(kTrays));
+    ListOfValuesRef items = services.GetListOfValues(kTrays);
     if (trays.empty() || (items.GetNumItems() > 0 && (!isOutdated || HasSameTrays(items, trays)))) return;
     MassSet changes(services);
     items.DeleteAllItems();
     for (TrayState const& tray : trays) {
         ListOfFeaturesRef const item = items.CreateListOfFeatures();
-        item.GetOptionFeature(FeatureId(kTrayName)).SetValue(tray.trayId);
-        item.GetListOfFeatures(FeatureId(kMediaCol)).SetIsSpecified(true);
-        item.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCol})).SetIsSpecified(true);
+        item.GetOptionFeature(kTrayName).SetValue(tray.trayId);
+        item.GetListOfFeatures(kMediaCol).SetIsSpecified(true);
+        item.GetListOfFeatures({kEffectiveCol, kMediaCol}).SetIsSpecified(true);
     }
     changes.Close();
 }
@@ -169,17 +167,17 @@ void WriteTrays(std::vector<TrayState> const& trays, ListOfValuesRef items,
 
 void WriteJobStorage(tagValueEnum space, FeatureServices& services) {
     if (space == PrinterStatus::kNotTold) return;
-    FeatureIdWithContext const storage = GetPath({kOptions, kJobStorage});
+    FeatureIdWithContext const storage{kOptions, kJobStorage};
     if (space != kUnspecified && services.IsFeatureSupported(storage))
         services.GetOptionFeature(storage).SetValue(ValueId(ValueNamed(kJobStorage, "installed")));
-    if (services.IsFeatureSupported(FeatureIdWithContext(kSavedJobSpace)))
-        services.GetOptionFeature(FeatureIdWithContext(kSavedJobSpace)).SetValue(space);
+    if (services.IsFeatureSupported(kSavedJobSpace))
+        services.GetOptionFeature(kSavedJobSpace).SetValue(space);
 }
 
 }  // namespace
 
 void WriteConnection(bool isConnected, FeatureServices& services) {
-    services.GetOptionFeature(FeatureIdWithContext(kConnection))
+    services.GetOptionFeature(kConnection)
         .SetValue(isConnected ? ValueNamed(kConnection, "device-connection-connected-with-data")
                               : ValueNamed(kConnection, "device-connection-disconnected"));
 }
@@ -196,12 +194,11 @@ void WriteStatus(PrinterStatus const& status, FeatureServices& services,
     AddTrays(status.trays, services, outdated.trays);
     MassSet changes(services);
     WriteConnection(true, services);
-    WriteAlerts(status.alerts, services.GetListOfValues(FeatureIdWithContext(kAlerts)));
-    WriteToner(status.toner, services.GetListOfValues(FeatureIdWithContext(kColorants)), outdated.toner);
-    WriteTrays(status.trays, services.GetListOfValues(FeatureIdWithContext(kTrays)), integrator);
+    WriteAlerts(status.alerts, services.GetListOfValues(kAlerts));
+    WriteToner(status.toner, services.GetListOfValues(kColorants), outdated.toner);
+    WriteTrays(status.trays, services.GetListOfValues(kTrays), integrator);
     WriteJobStorage(status.savedJobDiskSpace, services);
-    services.GetStringFeature(FeatureIdWithContext(FeatureNamed("printer-location")))
-        .SetValue(status.location);
+    services.GetStringFeature(FeatureNamed("printer-location")).SetValue(status.location);
     changes.Close();
 }
 

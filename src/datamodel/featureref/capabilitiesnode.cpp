@@ -150,7 +150,7 @@ ListOfFeaturesCapability::ListOfFeaturesCapability(FeatureIdWithContext const& c
     : CapabilitiesNode(collection, policies, states),
       members_(SharedFeatureIdIndexedSets::CreateDeepCopy(
           capabilities.GetSupportedFeatureSets(GetFeatureIdWithContextRef(), true))) {
-    if (!capabilities.IsSupported(FeatureIdWithContext(kPrintedInKpif))) return;
+    if (!capabilities.IsSupported(kPrintedInKpif)) return;
     FeatureIdWithContext parent = GetFeatureIdWithContextRef();
     if (!parent.GetFeatureId().IsContextParentFeature()) parent = *parent.GetContext();
     for (std::size_t i = 0; i < members_.GetNumSharedFeatureIdSets(); ++i)

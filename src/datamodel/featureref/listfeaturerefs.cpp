@@ -37,6 +37,10 @@ std::unique_ptr<FeatureRef> CreateFeatureRef(FeatureRefComponents const& compone
     }
 }
 
+ListOfValuesRef ListOfFeaturesRef::GetListOfValues(FeatureIdWithContext const& member) const {
+    return Get<ListOfValuesRef>(member);
+}
+
 FeatureIdWithContext ListOfFeaturesRef::GetPath(FeatureIdWithContext const& member) const {
     FeatureIdWithContext path = GetFeatureIdWithContextRef();
     path.PushSettingIdWithContext(member);

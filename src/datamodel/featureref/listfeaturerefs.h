@@ -21,30 +21,47 @@ public:
     ListOfFeaturesRef(FeatureRefComponents const& components, FeatureIdWithContext const& path)
         : FeatureRef(components, path, FEATURE_REF_LIST_OF_FEATURES) {}
 
-    // `member` is a FeatureId, or the path from here to something deeper in the collection.
-    ListOfFeaturesRef GetListOfFeatures(auto const& member) const { return Get<ListOfFeaturesRef>(member); }
-    ListOfValuesRef GetListOfValues(auto const& member) const;
-    BooleanFeatureRef GetBooleanFeature(auto const& member) const { return Get<BooleanFeatureRef>(member); }
-    IntegerFeatureRef GetIntegerFeature(auto const& member) const { return Get<IntegerFeatureRef>(member); }
-    DimensionFeatureRef GetDimensionFeature(auto const& member) const {
+    // `member`: the path from here, as in kMediaType or {kMediaSize, kWidth}.
+    ListOfFeaturesRef GetListOfFeatures(FeatureIdWithContext const& member) const {
+        return Get<ListOfFeaturesRef>(member);
+    }
+    ListOfValuesRef GetListOfValues(FeatureIdWithContext const& member) const;
+    BooleanFeatureRef GetBooleanFeature(FeatureIdWithContext const& member) const {
+        return Get<BooleanFeatureRef>(member);
+    }
+    IntegerFeatureRef GetIntegerFeature(FeatureIdWithContext const& member) const {
+        return Get<IntegerFeatureRef>(member);
+    }
+    DimensionFeatureRef GetDimensionFeature(FeatureIdWithContext const& member) const {
         return Get<DimensionFeatureRef>(member);
     }
-    OptionFeatureRef GetOptionFeature(auto const& member) const { return Get<OptionFeatureRef>(member); }
-    RangeFeatureRef GetRangeFeature(auto const& member) const { return Get<RangeFeatureRef>(member); }
-    RangeOfDimensionFeatureRef GetRangeOfDimensionFeature(auto const& member) const {
+    OptionFeatureRef GetOptionFeature(FeatureIdWithContext const& member) const {
+        return Get<OptionFeatureRef>(member);
+    }
+    RangeFeatureRef GetRangeFeature(FeatureIdWithContext const& member) const {
+        return Get<RangeFeatureRef>(member);
+    }
+    RangeOfDimensionFeatureRef GetRangeOfDimensionFeature(FeatureIdWithContext const& member) const {
         return Get<RangeOfDimensionFeatureRef>(member);
     }
-    ResolutionFeatureRef GetResolutionFeature(auto const& member) const {
+    ResolutionFeatureRef GetResolutionFeature(FeatureIdWithContext const& member) const {
         return Get<ResolutionFeatureRef>(member);
     }
-    BytesFeatureRef GetBytesFeature(auto const& member) const { return Get<BytesFeatureRef>(member); }
-    DateTimeFeatureRef GetDateTimeFeature(auto const& member) const {
+    BytesFeatureRef GetBytesFeature(FeatureIdWithContext const& member) const {
+        return Get<BytesFeatureRef>(member);
+    }
+    DateTimeFeatureRef GetDateTimeFeature(FeatureIdWithContext const& member) const {
         return Get<DateTimeFeatureRef>(member);
     }
-    StringFeatureRef GetStringFeature(auto const& member) const { return Get<StringFeatureRef>(member); }
+    StringFeatureRef GetStringFeature(FeatureIdWithContext const& member) const {
+        return Get<StringFeatureRef>(member);
+    }
 
     // The handle that fits. A feature that belongs into the media collection is looked for there.
     std::unique_ptr<FeatureRef> GetFeature(FeatureId const& member) const;
+    std::unique_ptr<FeatureRef> GetFeature(tagFeatureEnum member) const {
+        return GetFeature(FeatureId(member));
+    }
     std::unique_ptr<FeatureRef> GetFeature(FeatureIdWithContext const& member) const;
 
     std::unique_ptr<FeatureIdWithContext> GetAppropriateFeatureForDefaults(
@@ -61,12 +78,9 @@ public:
     std::unique_ptr<FeatureRef> Clone() const override { return std::make_unique<ListOfFeaturesRef>(*this); }
 
 private:
-    FeatureIdWithContext GetPath(FeatureId const& member) const {
-        return {GetFeatureIdWithContextRef(), member};
-    }
     FeatureIdWithContext GetPath(FeatureIdWithContext const& member) const;
     template <class Ref>
-    Ref Get(auto const& member) const {
+    Ref Get(FeatureIdWithContext const& member) const {
         return Ref(GetFeatureRefComponents(), GetPath(member));
     }
 };
@@ -141,9 +155,5 @@ private:
         return Ref(GetFeatureRefComponents(), GetPath(item));
     }
 };
-
-ListOfValuesRef ListOfFeaturesRef::GetListOfValues(auto const& member) const {
-    return Get<ListOfValuesRef>(member);
-}
 
 }  // namespace drv

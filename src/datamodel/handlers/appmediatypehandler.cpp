@@ -1,10 +1,10 @@
 #include "datamodel/handlers/appmediatypehandler.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/handlers/differences.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -14,7 +14,7 @@ namespace {
 constexpr tagFeatureEnum kPreviousType = FeatureNamed("kdrv-prev_media-type");
 
 FeatureIdWithContext GetTypePath() {
-    return GetPath({FeatureNamed("kdrv-effective-col"), kMediaCollection, FeatureNamed("media-type")});
+    return {FeatureNamed("kdrv-effective-col"), kMediaCollection, FeatureNamed("media-type")};
 }
 
 }  // namespace
@@ -48,7 +48,7 @@ void AppMediaTypeHandler::ProcessNotification(INotification const& notification,
 void AppMediaTypeHandler::RememberType(bool isPreviousTypeKnown) {
     ValueId const type = services_->GetOptionFeature(GetTypePath()).GetValue();
     if (type == ValueId()) return;
-    auto const setting = services_->GetOptionFeature(FeatureIdWithContext(kPreviousType));
+    auto const setting = services_->GetOptionFeature(kPreviousType);
     ValueId previousType = setting.GetValue();
     if (type != type_ && type_ != ValueId() && !isPreviousTypeKnown) previousType = type_;
     if (previousType == type) previousType = ValueId();  // it was changed unseen, while no type counted

@@ -1,11 +1,11 @@
 #include "datamodel/handlers/bkafinisherprofilehandler.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -16,11 +16,11 @@ constexpr tagFeatureEnum kProfiles = FeatureNamed("kdrv-installable-finishing-pr
 constexpr tagFeatureEnum kConnection = FeatureNamed("kdrv-device-connection");
 
 FeatureIdWithContext GetTemplates() {
-    return GetPath({FeatureNamed("finishings-col"), FeatureNamed("finishing-template")});
+    return {FeatureNamed("finishings-col"), FeatureNamed("finishing-template")};
 }
 
 bool IsConnected(FeatureServices& services) {
-    switch (services.GetOptionFeature(FeatureIdWithContext(kConnection)).GetValue().GetValueEnum()) {
+    switch (services.GetOptionFeature(kConnection).GetValue().GetValueEnum()) {
         case ValueNamed(kConnection, "device-connection-connected"):
         case ValueNamed(kConnection, "device-connection-connected-with-data"):
             return true;

@@ -1,12 +1,12 @@
 #include "datamodel/handlers/brivant5310defaultlumenomodelhandler.h"
 
 #include "base/product.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notification.h"
 
 namespace drv {
@@ -43,19 +43,19 @@ void Brivant5310DefaultLumenoModelHandler::RegisterForIntegrateSourceDataChanges
     DataModelObserverInterfaces& observers) {
     observers_ = &observers;
     if (Find(host_))
-        observers.RegisterObserver(*this, SETTINGS_DEFAULT, GetPath({kInstalledOptions, kModule}),
+        observers.RegisterObserver(*this, SETTINGS_DEFAULT, FeatureIdWithContext{kInstalledOptions, kModule},
                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
 }
 
 void Brivant5310DefaultLumenoModelHandler::ProcessNotification(INotification const&, unsigned) {
-    observers_->UnregisterObserver(*this, SETTINGS_DEFAULT, GetPath({kInstalledOptions, kModule}),
+    observers_->UnregisterObserver(*this, SETTINGS_DEFAULT, FeatureIdWithContext{kInstalledOptions, kModule},
                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
     Installed const* const installed = Find(host_);
     if (!installed || !integrator_) return;
-    auto const options = integrator_->GetDefaultSettings().GetListOfFeatures(FeatureId(kInstalledOptions));
-    options.GetOptionFeature(FeatureId(kModule)).SetValue(ValueId(installed->module));
+    auto const options = integrator_->GetDefaultSettings().GetListOfFeatures(kInstalledOptions);
+    options.GetOptionFeature(kModule).SetValue(ValueId(installed->module));
     if (installed->trays != kUnspecified)
-        options.GetOptionFeature(FeatureId(kTrays)).SetValue(ValueId(installed->trays));
+        options.GetOptionFeature(kTrays).SetValue(ValueId(installed->trays));
 }
 
 }  // namespace drv

@@ -1,11 +1,11 @@
 #include "datamodel/handlers/clearmedianameifmediacolattributechangedhandler.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/handlers/differences.h"
 #include "datamodel/handlers/mediapaths.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -28,10 +28,10 @@ constexpr tagFeatureEnum kAttributes[] = {
 
 void ClearMediaNameIfMediaColAttributeChangedHandler::RegisterForCurrentSettingsChanges(
     DataModelObserverInterfaces& observers) {
-    if (!capabilities_->IsSupported(GetPath({FeatureNamed("media")}))) return;
+    if (!capabilities_->IsSupported({FeatureNamed("media")})) return;
     for (tagFeatureEnum const attribute : kAttributes)
         observers.RegisterObserver(*this, SETTINGS_CURRENT,
-                                   GetPath({kAnyFeature, kMediaCollection, attribute}),
+                                   FeatureIdWithContext{kAnyFeature, kMediaCollection, attribute},
                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_DELAYED);
 }
 
@@ -42,8 +42,8 @@ void ClearMediaNameIfMediaColAttributeChangedHandler::ProcessNotification(INotif
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         hasChanged = hasChanged || IsUsersMedia(FeatureIdWithContext(change.GetSettingIdWithContext()));
     });
-    FeatureIdWithContext const size = GetPath(
-        {FeatureNamed("kdrv-effective-col"), kMediaCollection, FeatureNamed("kdrv-media-size-option")});
+    FeatureIdWithContext const size{FeatureNamed("kdrv-effective-col"), kMediaCollection,
+                                    FeatureNamed("kdrv-media-size-option")};
     if (hasChanged && capabilities_->IsSupported(size))
         SetIsSpecified(services_->GetOptionFeature(size), true);
 }

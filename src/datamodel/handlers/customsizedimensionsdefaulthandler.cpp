@@ -10,13 +10,13 @@ namespace drv {
 void CustomSizeDimensionsDefaultHandler::RegisterForCurrentSettingsChanges(
     DataModelObserverInterfaces& observers) {
     if (!host_) return;
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, GetPath({kMediaCollection, kSizeUnits}),
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext{kMediaCollection, kSizeUnits},
                                FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
 void CustomSizeDimensionsDefaultHandler::ProcessNotification(INotification const&, unsigned) {
     if (!services_) return;
-    ValueId const units = services_->GetOptionFeature(GetPath({kMediaCollection, kSizeUnits})).GetValue();
+    ValueId const units = services_->GetOptionFeature({kMediaCollection, kSizeUnits}).GetValue();
     if (units.GetValueEnum() == kUnspecified) return;
     PageSizeDictionary& sizes = host_->GetPageSizeDictionary();
     sizes.DefaultCustomSizeUnitsChanged(units);

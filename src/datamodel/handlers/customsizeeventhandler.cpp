@@ -107,9 +107,9 @@ void CustomSizeEventHandler::FillEditFields(FeatureIdWithContext const& option, 
     // The user hasn't changed anything yet that he could take back.
     TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
     MassSet massSet(*services_);
-    Set(services_->GetStringFeature(FeatureIdWithContext(kCustomName)),
-        size.GetValueId().GetValueEnum() == kUnnamedSize ? sizes.GetNewCustomSizeName()
-                                                         : PageSize(sizes, &size).GetDisplayString());
+    Set(services_->GetStringFeature(kCustomName), size.GetValueId().GetValueEnum() == kUnnamedSize
+                                                      ? sizes.GetNewCustomSizeName()
+                                                      : PageSize(sizes, &size).GetDisplayString());
     FillFields(services_->GetListOfFeatures(GetEditContext(option)), size);
     massSet.Close();
 }
@@ -127,10 +127,10 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     CKString name;
     Dimension width, length;
     ValueId units;
-    services_->GetStringFeature(FeatureIdWithContext(kCustomName)).GetValue(name);
-    fields.GetDimensionFeature(FeatureId(kCustomWidth)).GetValue(width);
-    fields.GetDimensionFeature(FeatureId(kCustomLength)).GetValue(length);
-    fields.GetOptionFeature(FeatureId(kCustomUnits)).GetValue(units);
+    services_->GetStringFeature(kCustomName).GetValue(name);
+    fields.GetDimensionFeature(kCustomWidth).GetValue(width);
+    fields.GetDimensionFeature(kCustomLength).GetValue(length);
+    fields.GetOptionFeature(kCustomUnits).GetValue(units);
     ValueId const oldValue = old ? old->GetValueId() : ValueId();
     Entry const& size = host_->GetPageSizeDictionary().SaveCustomSize(name, width, length, units, old);
 
@@ -142,10 +142,10 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     capabilities_->ReportNewMeaningOfValues(kSizeOption);  // one that is offered already has other sides now
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
         ListOfFeaturesRef const media = services_->GetListOfFeatures(collection);
-        ValueId const value = media.GetOptionFeature(FeatureId(kSizeOption)).GetValue();
+        ValueId const value = media.GetOptionFeature(kSizeOption).GetValue();
         if (!(old && value == oldValue) && !(value == size.GetValueId())) continue;
         SetSize(media, size);
-        Set(media.GetOptionFeature(FeatureId(kSizeUnits)), size.GetDisplayUnits());
+        Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());
     }
     FeatureIdWithContext const fitToNewSize(kFitToNewSize);
     if (editContext.IsFeatJob() && capabilities_->IsSupported(fitToNewSize))
@@ -173,7 +173,7 @@ void CustomSizeEventHandler::ProcessCustomSizeDeleteEvent(Entry const& size) {
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
         ListOfFeaturesRef const media =
             defaults.GetListOfFeatures(*services_->GetAppropriateFeatureForDefaults(collection));
-        if (first != offered.end() && media.GetOptionFeature(FeatureId(kSizeOption)).GetValue() == deleted)
+        if (first != offered.end() && media.GetOptionFeature(kSizeOption).GetValue() == deleted)
             SetSize(media, sizes.GetPageSizeEntryRef(*first));
         OptionFeatureRef setting = services_->GetOptionFeature({collection, kSizeOption});
         if (setting.GetValue() == deleted) setting.SetToDefaultValue();

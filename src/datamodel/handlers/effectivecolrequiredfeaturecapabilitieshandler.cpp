@@ -1,9 +1,9 @@
 #include "datamodel/handlers/effectivecolrequiredfeaturecapabilitieshandler.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/handlers/mediapaths.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -12,7 +12,7 @@ void EffectiveColRequiredFeatureCapabilitiesHandler::RegisterForIntegrateSourceD
     DataModelObserverInterfaces& observers) {
     for (tagFeatureEnum const member : {FeatureNamed("kdrv-media-size-option"), FeatureNamed("media-type")})
         observers.RegisterObserver(*this, SETTINGS_CAPABILITIES,
-                                   GetPath({kAnyFeature, kMediaCollection, member}),
+                                   FeatureIdWithContext{kAnyFeature, kMediaCollection, member},
                                    FEAT_CHANGE_REQUIRED_CHANGED, OBSERVER_PRIORITY_FEATURES_SUPPORTED_SYNC);
 }
 

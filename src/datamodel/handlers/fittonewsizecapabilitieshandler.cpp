@@ -46,9 +46,7 @@ void FitToNewSizeCapabilitiesHandler::IntegrateSourceData(SourceDataIntegratorIn
         if (!capabilities_->IsSupported(FeatureIdWithContext(layout))) return;
     isActive_ = true;
     capabilities_->AddSupportedFeature(FeatureIdWithContext(), kFitToNewSize, kMergeItems);
-    integrator.GetDefaultSettings()
-        .GetOptionFeature(FeatureId(kFitToNewSize))
-        .SetValue(ValueId(kUnspecified));
+    integrator.GetDefaultSettings().GetOptionFeature(kFitToNewSize).SetValue(ValueId(kUnspecified));
     AddConstraints(integrator.GetConstraintsIntegrator());
 }
 

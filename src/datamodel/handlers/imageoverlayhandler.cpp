@@ -3,12 +3,12 @@
 #include <map>
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -29,11 +29,9 @@ constexpr tagValueEnum kBlend = ValueNamed(kMergeMethod, "blend");
 constexpr tagValueEnum kAutomaticTray = ValueNamed(kInputTray, "automatic");
 
 // In the job or a page.
-FeatureIdWithContext GetOverlay(tagFeatureEnum member) { return GetPath({kOverlay, member}); }
-FeatureIdWithContext GetInputTray() { return GetPath({kMediaCollection, kInputTray}); }
-FeatureIdWithContext GetEffectiveMediaType() {
-    return GetPath({kEffectiveCol, kMediaCollection, kMediaType});
-}
+FeatureIdWithContext GetOverlay(tagFeatureEnum member) { return {kOverlay, member}; }
+FeatureIdWithContext GetInputTray() { return {kMediaCollection, kInputTray}; }
+FeatureIdWithContext GetEffectiveMediaType() { return {kEffectiveCol, kMediaCollection, kMediaType}; }
 
 // Where the changed setting stands, without the collections in which such a setting always is.
 FeatureIdWithContext GetPlace(FeatureChangeNotification const& change) {
@@ -54,12 +52,12 @@ bool CanHaveOverlay(FeatureIdWithContext const& place) {
 }  // namespace
 
 void ImageOverlayHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
-    observers.RegisterObserver(*this, SETTINGS_DEFAULT, GetPath({kAnyFeature, kDatabase}),
+    observers.RegisterObserver(*this, SETTINGS_DEFAULT, FeatureIdWithContext{kAnyFeature, kDatabase},
                                FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
 void ImageOverlayHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    observers.UnregisterObserver(*this, SETTINGS_DEFAULT, GetPath({kAnyFeature, kDatabase}),
+    observers.UnregisterObserver(*this, SETTINGS_DEFAULT, FeatureIdWithContext{kAnyFeature, kDatabase},
                                  FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
     for (auto const& setting :
          {GetOverlay(kName), FeatureIdWithContext(kChoice), GetInputTray(), GetEffectiveMediaType()}) {
@@ -71,36 +69,35 @@ void ImageOverlayHandler::RegisterForCurrentSettingsChanges(DataModelObserverInt
 }
 
 void ImageOverlayHandler::OfferNames() {
-    ListOfValuesRef const images = integrator_->GetDefaultSettings().GetListOfValues(FeatureId(kDatabase));
+    ListOfValuesRef const images = integrator_->GetDefaultSettings().GetListOfValues(kDatabase);
     std::vector<ValueId> names;
     for (unsigned i = 0, size = static_cast<unsigned>(images.GetNumItems()); i < size; ++i)
         names.push_back(images.GetListOfFeatures(i).GetOptionFeature(GetOverlay(kName)).GetValue());
-    integrator_->GetCapabilitiesIntegrator().AddOptionsCapability(FeatureIdWithContext(kChoice), names,
-                                                                  kReplaceItems);
+    integrator_->GetCapabilitiesIntegrator().AddOptionsCapability(kChoice, names, kReplaceItems);
 }
 
 // Paper that is chosen by name has no tray.
 static void LetPrinterChooseTray(ListOfFeaturesRef const& place) {
-    if (place.GetListOfFeatures(FeatureId(kMediaCollection)).IsSpecified())
+    if (place.GetListOfFeatures(kMediaCollection).IsSpecified())
         Set(place.GetOptionFeature(GetInputTray()), ValueId(kAutomaticTray));
 }
 
 void ImageOverlayHandler::Apply(ListOfFeaturesRef const& place, ValueId const& name) {
-    auto overlay = place.GetListOfFeatures(FeatureId(kOverlay));
-    auto overlayName = overlay.GetOptionFeature(FeatureId(kName));
-    auto mergeMethod = overlay.GetOptionFeature(FeatureId(kMergeMethod));
+    auto overlay = place.GetListOfFeatures(kOverlay);
+    auto overlayName = overlay.GetOptionFeature(kName);
+    auto mergeMethod = overlay.GetOptionFeature(kMergeMethod);
     // An overlay that was stored with the job keeps the way in which it is merged.
     bool const isNew = !(overlayName.GetValue() == name) || !mergeMethod.IsSpecified();
     overlay.SetIsSpecified(true);
     overlayName.SetValue(name);
     if (isNew) mergeMethod.SetValue(ValueId(kBlend));
 
-    ListOfValuesRef const images = services_->GetListOfValues(FeatureIdWithContext(kDatabase));
+    ListOfValuesRef const images = services_->GetListOfValues(kDatabase);
     for (auto i = static_cast<unsigned>(images.GetNumItems()); i-- > 0;) {  // of two with one name, the last
         ListOfFeaturesRef const image = images.GetListOfFeatures(i);
         if (!(image.GetOptionFeature(GetOverlay(kName)).GetValue() == name)) continue;
         ValueId const type = image.GetOptionFeature(GetOverlay(kType)).GetValue();
-        if (type != ValueId()) overlay.GetOptionFeature(FeatureId(kType)).SetValue(type);
+        if (type != ValueId()) overlay.GetOptionFeature(kType).SetValue(type);
         break;
     }
     LetPrinterChooseTray(place);
@@ -109,12 +106,12 @@ void ImageOverlayHandler::Apply(ListOfFeaturesRef const& place, ValueId const& n
 }
 
 static void RemoveOverlay(ListOfFeaturesRef const& place) {
-    SetIsSpecified(place.GetListOfFeatures(FeatureId(kOverlay)), false);
+    SetIsSpecified(place.GetListOfFeatures(kOverlay), false);
 }
 
 void ImageOverlayHandler::Update(FeatureIdWithContext const& path, std::set<tagFeatureEnum> const& changed) {
     ListOfFeaturesRef const place = services_->GetListOfFeatures(path);
-    auto choice = place.GetOptionFeature(FeatureId(kChoice));
+    auto choice = place.GetOptionFeature(kChoice);
     MassSet massSet(*services_);
     if (changed.contains(kChoice) && choice.GetValue().GetValueEnum() != kUnspecified)
         Apply(place, choice.GetValue());

@@ -1,10 +1,10 @@
 #include "datamodel/handlers/installableoptionscapabilityhandler.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/valuefeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -34,7 +34,7 @@ bool IsUnitWithoutCoatedPaper(tagValueEnum unit) {
 template <class Call>
 void ForEachWatchedOption(Call const& call) {
     for (tagFeatureEnum const option : {kOutputUnit, kProductivityPack, kPrintEngine})
-        call(GetPath({kInstalled, option}));
+        call({kInstalled, option});
 }
 
 }  // namespace
@@ -62,11 +62,11 @@ void InstallableOptionsCapabilityHandler::ProcessNotification(INotification cons
         changed.insert(change.GetSettingIdWithContext().GetSetting().GetFeatureEnum());
     });
     auto const getOption = [this](tagFeatureEnum option) {
-        return services_->GetOptionFeature(GetPath({kInstalled, option})).GetValue();
+        return services_->GetOptionFeature({kInstalled, option}).GetValue();
     };
     MassSet massSet(*services_);
     if (changed.contains(kOutputUnit) && IsUnitWithoutCoatedPaper(getOption(kOutputUnit).GetValueEnum()) &&
-        capabilities_->IsSupported(GetPath({kInstalled, kProductivityPack})))
+        capabilities_->IsSupported({kInstalled, kProductivityPack}))
         RemoveCoatings();
     if (changed.contains(kProductivityPack) &&
         getOption(kProductivityPack) != ValueId(ValueNamed(kProductivityPack, "installed")))
@@ -98,7 +98,7 @@ void InstallableOptionsCapabilityHandler::RemoveNamesOfPaper() {
 
 void InstallableOptionsCapabilityHandler::LimitWidth() {
     FeatureIdWithContext const width =
-        GetPath({kMediaCollection, FeatureNamed("media-size"), FeatureNamed("x-dimension")});
+        FeatureIdWithContext{kMediaCollection, FeatureNamed("media-size"), FeatureNamed("x-dimension")};
     Dimension const widest(470, kMillimetre);
     RangeOfDimension range;
     if (capabilities_->GetDimensionRange(width, range) && range.GetUpperBound() > widest)

@@ -65,17 +65,16 @@ OptionFeatureRef JobLevelMediaSizeHandler::GetOption(FeatureIdWithContext const&
 
 // Whether the job is printed on the size chosen last, also when the application changes its own.
 bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
-    return GetOption(FeatureIdWithContext(kHonorOutputSize)).GetValue().GetValueEnum() == kHonored;
+    return GetOption(kHonorOutputSize).GetValue().GetValueEnum() == kHonored;
 }
 
 // A load also brings the size that the application had last.
 bool JobLevelMediaSizeHandler::IsApplicationSizeNew() const {
-    return GetOption(application_).GetValue() !=
-           GetOption(FeatureIdWithContext(kLastApplicationSize)).GetValue();
+    return GetOption(application_).GetValue() != GetOption(kLastApplicationSize).GetValue();
 }
 
 bool JobLevelMediaSizeHandler::IsScaled() const {
-    return GetOption(FeatureIdWithContext(kScaling)).GetValue().GetValueEnum() == kScaledAutomatically;
+    return GetOption(kScaling).GetValue().GetValueEnum() == kScaledAutomatically;
 }
 
 // Whether printers must be told the output size beside the application's.
@@ -83,7 +82,7 @@ bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
     return IsScaled() || GetOption(output_).GetValue() != GetOption(application_).GetValue() ||
            capabilities_->IsRequired(plain_) ||
            capabilities_->IsSupported(
-               GetPath({FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize}));
+               {FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize});
 }
 
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
@@ -98,7 +97,7 @@ void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& chan
     bool const hasSizeChanged = (changes.ofApplication && IsApplicationSizeNew()) || changes.ofOutput;
     // Who chooses the application's size gives up one of his own. A load brings more than that.
     if (isApplications && !IsScaled() && hasSizeChanged && !changes.ofPlain && !changes.ofHonor)
-        Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
+        Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
     if (IsPlainSizeNeeded())
         Set(GetOption(plain_), output);
     else if (hasSizeChanged && (!changes.ofPlain || GetOption(plain_).GetValue() != output))
@@ -113,7 +112,7 @@ void JobLevelMediaSizeHandler::FollowPlainSize(Changes const& changes) {
     Set(GetOption(output_), application);
     // Who clears the plain size gives up one of his own, too.
     if (!changes.ofApplication && !changes.ofOutput && !changes.ofHonor && !changes.ofScaling)
-        Set(GetOption(FeatureIdWithContext(kHonorOutputSize)), ValueId(kNotHonored));
+        Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
     if (IsPlainSizeNeeded()) Set(GetOption(plain_), application);
 }
 
@@ -122,20 +121,20 @@ void JobLevelMediaSizeHandler::PrintOnNewApplicationSize(Changes const& changes)
     if (size.GetValueEnum() == kUnspecified || !IsApplicationSizeNew()) return;
     if (!IsOutputSizeHonored() && !changes.ofOutput)  // a load may bring the output size, too
         Set(GetOption(output_), size);
-    GetOption(FeatureIdWithContext(kLastApplicationSize)).SetValue(size);
+    GetOption(kLastApplicationSize).SetValue(size);
 }
 
 void JobLevelMediaSizeHandler::PrintOnSavedApplicationSize() {
     ValueId const size = GetOption(application_).GetValue();
-    if (GetOption(FeatureIdWithContext(kHonorOutputSize)).GetValue().GetValueEnum() != kNotHonored ||
+    if (GetOption(kHonorOutputSize).GetValue().GetValueEnum() != kNotHonored ||
         size.GetValueEnum() == kUnspecified)
         return;
     ListOfFeaturesRef const from = services_->GetListOfFeatures(*application_.GetContext());
     Dimension width, length;
     MassSet massSet(*services_);
     Set(GetOption(output_), size);
-    if (from.GetDimensionFeature(GetPath({kMediaSize, kWidth})).GetValue(width) &&
-        from.GetDimensionFeature(GetPath({kMediaSize, kLength})).GetValue(length))
+    if (from.GetDimensionFeature({kMediaSize, kWidth}).GetValue(width) &&
+        from.GetDimensionFeature({kMediaSize, kLength}).GetValue(length))
         SetSides(services_->GetListOfFeatures(*output_.GetContext()), width, length);
     massSet.Close();
 }

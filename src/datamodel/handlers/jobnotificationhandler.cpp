@@ -71,9 +71,7 @@ void StorePreferences(FeatureServices& services, std::set<tagFeatureEnum> const&
 
 }  // namespace
 
-bool JobNotificationHandler::IsSupported() const {
-    return capabilities_->IsSupported(FeatureIdWithContext(kNotification));
-}
+bool JobNotificationHandler::IsSupported() const { return capabilities_->IsSupported(kNotification); }
 
 void JobNotificationHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
     ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
@@ -91,8 +89,7 @@ void JobNotificationHandler::IntegrateSourceData(SourceDataIntegratorInterfaces&
                 .SetValue(ValueId(preference.yes));
         }
     }
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kHelpLink), {kShowHelpLink, kHideHelpLink},
-                                      kReplaceItems);
+    capabilities.AddOptionsCapability(kHelpLink, {kShowHelpLink, kHideHelpLink}, kReplaceItems);
 }
 
 void JobNotificationHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {

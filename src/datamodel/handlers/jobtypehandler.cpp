@@ -3,11 +3,11 @@
 #include "base/environment.h"
 #include "base/number.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -36,7 +36,7 @@ struct Delay {
     tagFeatureEnum mode;
     tagValueEnum delayed;  // the mode in which the time counts
 
-    FeatureIdWithContext GetMember(tagFeatureEnum member) const { return GetPath({collection, member}); }
+    FeatureIdWithContext GetMember(tagFeatureEnum member) const { return {collection, member}; }
 };
 constexpr Delay kDelayedPrint{
     kJobFeature,
@@ -61,7 +61,7 @@ std::vector<ValueId> GetJobTypes(ICapabilitiesIntegrator const& capabilities, CK
     auto const addIf = [&types](bool isOffered, tagValueEnum type) {
         if (isOffered) types.push_back(type);
     };
-    auto const isSupported = [&](auto... path) { return capabilities.IsSupported(GetPath({path...})); };
+    auto const isSupported = [&](auto... path) { return capabilities.IsSupported({path...}); };
 
     addIf(true, ValueNamed(kJobType, "normal-print"));
     addIf(true, ValueNamed(kJobType, "none"));
@@ -78,7 +78,7 @@ std::vector<ValueId> GetJobTypes(ICapabilitiesIntegrator const& capabilities, CK
               ValueNamed(kJobType, "personal-saved-print"));
     if (isSupported(kHold)) {
         std::vector<ValueId> holds;
-        capabilities.GetSupportedValueIds(FeatureIdWithContext(kHold), holds);
+        capabilities.GetSupportedValueIds(kHold, holds);
         auto const canHold = [&](tagValueEnum hold) {
             return std::find(holds.begin(), holds.end(), ValueId(hold)) != holds.end();
         };
@@ -136,19 +136,18 @@ void JobTypeHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integra
     ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
     ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
     CKString product;
-    defaults.GetStringFeature(FeatureId(kProduct)).GetValue(product);
+    defaults.GetStringFeature(kProduct).GetValue(product);
 
     FeatureIdWithContext const job;
     std::vector<FeatureId> members{kJobType};
-    bool const hasMailboxes = capabilities.IsSupported(GetPath({kSaving, kSaveInfo, kMailbox}));
+    bool const hasMailboxes = capabilities.IsSupported({kSaving, kSaveInfo, kMailbox});
     if (hasMailboxes) members.push_back(kSecureSavedJob);
-    if (capabilities.IsSupported(FeatureIdWithContext(kPassword)))
+    if (capabilities.IsSupported(kPassword))
         members.insert(members.end(), {kPasswordOverride, kPasswordBackup});
     capabilities.AddListOfFeaturesSupportedCapability(job, members, kMergeItems);
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kJobType), GetJobTypes(capabilities, product),
-                                      kReplaceItems);
-    defaults.GetOptionFeature(FeatureId(kJobType)).SetValue(ValueId(ValueNamed(kJobType, "normal-print")));
-    if (hasMailboxes) defaults.GetBooleanFeature(FeatureId(kSecureSavedJob)).SetValue(true);
+    capabilities.AddOptionsCapability(kJobType, GetJobTypes(capabilities, product), kReplaceItems);
+    defaults.GetOptionFeature(kJobType).SetValue(ValueId(ValueNamed(kJobType, "normal-print")));
+    if (hasMailboxes) defaults.GetBooleanFeature(kSecureSavedJob).SetValue(true);
 }
 
 void JobTypeHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {

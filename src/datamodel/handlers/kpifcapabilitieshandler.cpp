@@ -2,10 +2,10 @@
 
 #include "base/product.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
-#include "datamodel/handlers/paths.h"
 
 namespace drv {
 
@@ -49,10 +49,10 @@ void KpifCapabilitiesHandler::IntegrateSourceData(SourceDataIntegratorInterfaces
     if (attributes.hasInsertsAndExceptions) add(kInsertsAndExceptions);
     if (attributes.hasAccount) add(kAccount);
     if (attributes.hasOrderCount) members.emplace_back(kMediaCollection);
-    capabilities.AddListOfFeaturesSupportedCapability(FeatureIdWithContext(kTicket), members, kMergeItems);
+    capabilities.AddListOfFeaturesSupportedCapability(kTicket, members, kMergeItems);
     if (attributes.hasOrderCount)  // of the paper nothing else
-        capabilities.AddSupportedFeature(GetPath({kMediaCollection, kTicket}),
-                                         FeatureNamed("media-order-count"), kMergeItems);
+        capabilities.AddSupportedFeature({kMediaCollection, kTicket}, FeatureNamed("media-order-count"),
+                                         kMergeItems);
 }
 
 }  // namespace drv

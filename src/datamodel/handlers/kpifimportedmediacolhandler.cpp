@@ -1,10 +1,10 @@
 #include "datamodel/handlers/kpifimportedmediacolhandler.h"
 
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -12,7 +12,8 @@ namespace drv {
 void KpifImportedMediaColHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     for (EventEnum const event : {EVENT_PRE_IMPORT_KPIF, EVENT_POST_IMPORT_KPIF})
         observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, GetPath({kAnyFeature, FeatureNamed("media")}),
+    observers.RegisterObserver(*this, SETTINGS_CURRENT,
+                               FeatureIdWithContext{kAnyFeature, FeatureNamed("media")},
                                FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_REQUIRED_FEATURE_ENFORCEMENT);
 }
 

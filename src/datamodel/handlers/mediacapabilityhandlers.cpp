@@ -1,10 +1,10 @@
 #include "datamodel/handlers/mediacapabilityhandlers.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -60,7 +60,7 @@ FeatureIdWithContext GetEffectiveCounterpart(FeatureIdWithContext const& mediaTy
 void MediaCapabilitiesHandler::RegisterForSupportOf(std::initializer_list<tagFeatureEnum> settings,
                                                     DataModelObserverInterfaces& observers) {
     for (tagFeatureEnum const setting : settings)
-        observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, GetPath({kAnyFeature, setting}),
+        observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, FeatureIdWithContext{kAnyFeature, setting},
                                    FEAT_CHANGE_SUPPORTED_CHANGED, OBSERVER_PRIORITY_FEATURES_SUPPORTED_SYNC);
 }
 
@@ -121,7 +121,8 @@ void EffectiveMediaTypeHandler::RegisterForIntegrateSourceDataChanges(
     DataModelObserverInterfaces& observers) {
     RegisterForSupportOf({kMediaCollection, kMediaType}, observers);
     for (SettingsEnum const settings : {SETTINGS_DEFAULT, SETTINGS_CAPABILITIES})
-        observers.RegisterObserver(*this, settings, GetPath({kAnyFeature, kMediaCollection, kMediaType}),
+        observers.RegisterObserver(*this, settings,
+                                   FeatureIdWithContext{kAnyFeature, kMediaCollection, kMediaType},
                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_VALUES_SUPPORTED_SYNC);
 }
 

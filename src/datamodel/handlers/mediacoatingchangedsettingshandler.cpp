@@ -3,12 +3,12 @@
 #include <map>
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/handlers/differences.h"
 #include "datamodel/handlers/effectivemediatype.h"
 #include "datamodel/handlers/mediapaths.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -81,7 +81,7 @@ Coatings Synchronize(Coatings media, Changes const& changed, tagValueEnum usual)
 
 tagValueEnum GetUsualCoating(ICapabilitiesIntegrator const& capabilities) {
     std::vector<ValueId> coatings;
-    capabilities.GetSupportedValueIds(GetPath({kMediaCollection, kCoating}), coatings);
+    capabilities.GetSupportedValueIds({kMediaCollection, kCoating}, coatings);
     for (tagValueEnum const coating : {kGlossy, kTreated})
         if (std::find(coatings.begin(), coatings.end(), ValueId(coating)) != coatings.end()) return coating;
     return kUnspecified;
@@ -93,14 +93,14 @@ tagValueEnum GetUsualCoating(ICapabilitiesIntegrator const& capabilities) {
 void MediaCoatingChangedSettingsHandler::RegisterForCurrentSettingsChanges(
     DataModelObserverInterfaces& observers) {
     std::vector<ValueId> types;
-    capabilities_->GetSupportedValueIds(GetPath({kMediaCollection, FeatureNamed("media-type")}), types);
+    capabilities_->GetSupportedValueIds({kMediaCollection, FeatureNamed("media-type")}, types);
     bool const hasCoatedTypes = std::any_of(types.begin(), types.end(), [](ValueId const& type) {
         return DescribeEffectiveMediaType(type.GetValueEnum()).frontCoating != kUnspecified;
     });
     for (Member const& member : kMembers)
         if (member.feature != kFront || hasCoatedTypes)
             observers.RegisterObserver(*this, SETTINGS_CURRENT,
-                                       GetPath({kAnyFeature, kMediaCollection, member.feature}),
+                                       FeatureIdWithContext{kAnyFeature, kMediaCollection, member.feature},
                                        FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 

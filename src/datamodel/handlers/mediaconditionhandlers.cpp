@@ -1,12 +1,12 @@
 #include "datamodel/handlers/mediaconditionhandlers.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -22,10 +22,8 @@ constexpr tagValueEnum kSetByApplication = ValueNamed(kMediaTypeState, "set-by-a
 constexpr tagValueEnum kMixedSizes = ValueNamed(kMediaSizeOption, "Mixed_Sizes");
 constexpr tagValueEnum kUseReady = ValueNamed(kInputTray, "use-ready");
 
-FeatureIdWithContext GetInputTray() { return GetPath({kMediaCollection, kInputTray}); }
-FeatureIdWithContext GetEffectiveMediaType() {
-    return GetPath({kEffectiveCol, kMediaCollection, kMediaType});
-}
+FeatureIdWithContext GetInputTray() { return {kMediaCollection, kInputTray}; }
+FeatureIdWithContext GetEffectiveMediaType() { return {kEffectiveCol, kMediaCollection, kMediaType}; }
 
 // Capabilities are the same for all items of a list.
 FeatureIdWithContext WithFirstItems(FeatureIdWithContext const& path) {
@@ -84,7 +82,7 @@ void MediaConditionHandler::Fill(FeatureIdWithContext const& setting, Values con
 void MediaSizeConditionHandler::RegisterForIntegrateSourceDataChanges(
     DataModelObserverInterfaces& observers) {
     observers.RegisterObserver(*this, SETTINGS_CAPABILITIES,
-                               GetPath({kAnyFeature, kMediaCollection, kMediaSizeOption}),
+                               FeatureIdWithContext{kAnyFeature, kMediaCollection, kMediaSizeOption},
                                FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_VALUES_SUPPORTED_SYNC);
 }
 
@@ -176,7 +174,7 @@ void TrayMediaTypeHandler::UpdateEffectiveMediaTypeToReflectTrayChange() {
     ValueId const tray = services_->GetOptionFeature(GetInputTray()).GetValue();
     if (!host_ || tray.GetValueEnum() == kUseReady || !host_->IsTrayMediaType(tray)) return;
     services_->GetOptionFeature(GetEffectiveMediaType()).SetValue(host_->GetTrayMediaType(tray));
-    services_->GetOptionFeature(FeatureIdWithContext(kMediaTypeState)).SetValue(ValueId(kSetByApplication));
+    services_->GetOptionFeature(kMediaTypeState).SetValue(ValueId(kSetByApplication));
 }
 
 }  // namespace drv

@@ -5,13 +5,13 @@
 #include "base/environment.h"
 #include "base/textresources.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -79,15 +79,15 @@ void DropOrderCount(FeatureServices& services, FeatureIdWithContext const& media
 }
 
 FeatureIdWithContext GetSizeOption(tagFeatureEnum collection) {
-    return GetPath({collection, kMediaCollection, kSizeOption});
+    return {collection, kMediaCollection, kSizeOption};
 }
 
 std::vector<FeatureIdWithContext> GetWatchedSettings() {
     std::vector<FeatureIdWithContext> settings;
     for (tagFeatureEnum const member : {kMediaType, kOrderCount, kWeight})
-        settings.push_back(GetPath({kAnyFeature, kMediaCollection, member}));
+        settings.push_back({kAnyFeature, kMediaCollection, member});
     for (auto const& attribute : kOptionAttributes)
-        settings.push_back(GetPath({kAnyFeature, kMediaCollection, attribute.feature}));
+        settings.push_back({kAnyFeature, kMediaCollection, attribute.feature});
     return settings;
 }
 
@@ -119,7 +119,7 @@ void MediaHandler::OfferSizes(SourceDataIntegratorInterfaces& integrator) const 
     capabilities.AddListOfFeaturesSupportedCapability({applicationMedia, kMediaSize}, {kWidth, kLength},
                                                       kMergeItems);
     capabilities.AddUserDefinableFeature(applicationMedia, kSizeOption, kMergeItems);
-    for (auto const& collection : {applicationMedia, GetPath({kEffectiveCol, kMediaCollection})})
+    for (auto const& collection : {applicationMedia, FeatureIdWithContext{kEffectiveCol, kMediaCollection}})
         capabilities.AddListOfFeaturesRequiredCapability(collection, {kSizeOption, kSizeUnits}, kMergeItems);
     capabilities.AddRequiredFeature(job, kAnchor, kMergeItems);
 
@@ -135,10 +135,9 @@ void MediaHandler::OfferSizes(SourceDataIntegratorInterfaces& integrator) const 
     for (char const* const place :
          {"top-left", "bottom-left", "top-right", "bottom-right", "center", "top", "left", "right", "bottom"})
         anchors.emplace_back(kAnchor, CKString("drv-anchor-point-") + place);
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kAnchor), anchors, kMergeItems);
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kHonorOutputSize), {kHonor, kDoNotHonor},
-                                      kMergeItems);
-    capabilities.AddIntegerRangeCapability(FeatureIdWithContext(kCustomName), {1, 31});
+    capabilities.AddOptionsCapability(kAnchor, anchors, kMergeItems);
+    capabilities.AddOptionsCapability(kHonorOutputSize, {kHonor, kDoNotHonor}, kMergeItems);
+    capabilities.AddIntegerRangeCapability(kCustomName, {1, 31});
     for (tagFeatureEnum const side : {kCustomWidth, kCustomLength})
         capabilities.AddDimensionRangeCapability(FeatureIdWithContext(side),
                                                  {Dimension(1, kInch), Dimension(1000, kInch)});
@@ -149,22 +148,21 @@ void MediaHandler::SetDefaultSize(SourceDataIntegratorInterfaces& integrator) co
                                                                   : ValueNamed(kSizeOption, "iso-a4");
     auto const& size = host_->GetPageSizeDictionary().GetPageSizeEntryRef(value);
     auto const setSize = [&](ListOfFeaturesRef const& media) {
-        media.GetOptionFeature(FeatureId(kSizeOption)).SetValue(size.GetValueId());
-        media.GetDimensionFeature(GetPath({kMediaSize, kWidth})).SetValue(size.GetWidth());
-        media.GetDimensionFeature(GetPath({kMediaSize, kLength})).SetValue(size.GetLength());
+        media.GetOptionFeature(kSizeOption).SetValue(size.GetValueId());
+        media.GetDimensionFeature({kMediaSize, kWidth}).SetValue(size.GetWidth());
+        media.GetDimensionFeature({kMediaSize, kLength}).SetValue(size.GetLength());
     };
     ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
-    defaults.GetOptionFeature(FeatureId(kHonorOutputSize)).SetValue(ValueId(kDoNotHonor));
-    defaults.GetOptionFeature(FeatureId(kAnchor))
-        .SetValue(ValueId(ValueNamed(kAnchor, "drv-anchor-point-center")));
+    defaults.GetOptionFeature(kHonorOutputSize).SetValue(ValueId(kDoNotHonor));
+    defaults.GetOptionFeature(kAnchor).SetValue(ValueId(ValueNamed(kAnchor, "drv-anchor-point-center")));
     for (tagFeatureEnum const collection : {kEffectiveCol, kApplicationCol})
-        setSize(defaults.GetListOfFeatures(GetPath({collection, kMediaCollection})));
-    setSize(integrator.GetSupplementalDefaultSettings().GetListOfFeatures(FeatureId(kMediaCollection)));
+        setSize(defaults.GetListOfFeatures({collection, kMediaCollection}));
+    setSize(integrator.GetSupplementalDefaultSettings().GetListOfFeatures(kMediaCollection));
 }
 
 void MediaHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     watched_.Register(observers);
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, GetPath({kAnyFeature, kMediaCollection}),
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext{kAnyFeature, kMediaCollection},
                                FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
@@ -172,7 +170,7 @@ void MediaHandler::UpdateCurrentSettings(FeatureServices& services) {
     services_ = &services;
     attributes_ = {FeatureNamed("media-pre-printed"), FeatureNamed("media-recycled")};
     std::vector<ValueId> types;
-    capabilities_->GetSupportedValueIds(GetPath({kMediaCollection, kMediaType}), types);
+    capabilities_->GetSupportedValueIds({kMediaCollection, kMediaType}, types);
     for (ValueId const& type : types)
         attributes_.merge(GetAttributes(DescribeEffectiveMediaType(type.GetValueEnum())));
 }
@@ -191,7 +189,7 @@ MediaDescription MediaHandler::Read(FeatureIdWithContext const& media) const {
                    : 0;
     };
     MediaDescription result;
-    result.type = settings.GetOptionFeature(FeatureId(kMediaType)).GetValue().GetValueEnum();
+    result.type = settings.GetOptionFeature(kMediaType).GetValue().GetValueEnum();
     result.weight = getNumber(kWeight);
     result.orderCount = getNumber(kOrderCount);
     for (auto const& [feature, value] : kOptionAttributes)
@@ -203,10 +201,9 @@ MediaDescription MediaHandler::Read(FeatureIdWithContext const& media) const {
 void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription const& wanted) {
     ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
     if (wanted != MediaDescription()) SetIsSpecified(settings, true);  // it may have been put aside
-    Set(settings.GetOptionFeature(FeatureId(kMediaType)), wanted.type);
-    if (IsUsed(media, kWeight)) Set(settings.GetIntegerFeature(FeatureId(kWeight)), wanted.weight);
-    if (IsUsed(media, kOrderCount))
-        Set(settings.GetIntegerFeature(FeatureId(kOrderCount)), wanted.orderCount);
+    Set(settings.GetOptionFeature(kMediaType), wanted.type);
+    if (IsUsed(media, kWeight)) Set(settings.GetIntegerFeature(kWeight), wanted.weight);
+    if (IsUsed(media, kOrderCount)) Set(settings.GetIntegerFeature(kOrderCount), wanted.orderCount);
     for (auto const& [feature, value] : kOptionAttributes)
         if (IsUsed(media, feature)) Set(settings.GetOptionFeature(FeatureId(feature)), wanted.*value);
 }
@@ -311,7 +308,7 @@ void MediaHandler::ResetOutputSizeToMatchApplicationSize() {
     MassSet massSet(*services_);
     for (tagFeatureEnum const collection : {kApplicationCol, kEffectiveCol})
         services_->GetOptionFeature(GetSizeOption(collection)).SetValue(size);
-    services_->GetOptionFeature(FeatureIdWithContext(kHonorOutputSize)).SetValue(ValueId(kDoNotHonor));
+    services_->GetOptionFeature(kHonorOutputSize).SetValue(ValueId(kDoNotHonor));
     massSet.Close();
 }
 

@@ -3,12 +3,12 @@
 #include <map>
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
 #include "datamodel/handlers/mediapaths.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -25,9 +25,11 @@ constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 
 void MediaNameChangedSettingsHandler::RegisterForCurrentSettingsChanges(
     DataModelObserverInterfaces& observers) {
-    for (auto const& path : {GetPath({kAnyFeature, kMediaCollection}), GetPath({kAnyFeature, kMedia}),
-                             GetPath({kAnyFeature, kMediaCollection, kKey}),
-                             GetPath({kAnyFeature, kUseByName}), GetPath({kAnyFeature, kName})})
+    for (auto const& path : {FeatureIdWithContext{kAnyFeature, kMediaCollection},
+                             {kAnyFeature, kMedia},
+                             {kAnyFeature, kMediaCollection, kKey},
+                             {kAnyFeature, kUseByName},
+                             FeatureIdWithContext{kAnyFeature, kName}})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
     observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
@@ -70,10 +72,10 @@ void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& n
 
 // Answers whether the paper is chosen by its name alone.
 bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed) {
-    auto useByName = settings.GetBooleanFeature(FeatureId(kUseByName));
-    auto media = settings.GetOptionFeature(FeatureId(kMedia));
-    auto const collection = settings.GetListOfFeatures(FeatureId(kMediaCollection));
-    auto const effective = settings.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCollection}));
+    auto useByName = settings.GetBooleanFeature(kUseByName);
+    auto media = settings.GetOptionFeature(kMedia);
+    auto const collection = settings.GetListOfFeatures(kMediaCollection);
+    auto const effective = settings.GetListOfFeatures({kEffectiveCol, kMediaCollection});
 
     bool wasByName = false;
     bool const isSaid = useByName.GetValue(wasByName);
@@ -113,10 +115,9 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
 
 void MediaNameChangedSettingsHandler::UpdateName(ListOfFeaturesRef const& settings, Changes const& changed,
                                                  bool isByName) {
-    auto const collection = settings.GetListOfFeatures(FeatureId(kMediaCollection));
-    auto const name = settings.GetOptionFeature(FeatureId(kName));
-    auto const source = isByName ? settings.GetOptionFeature(FeatureId(kMedia))
-                                 : collection.GetOptionFeature(FeatureId(kKey));
+    auto const collection = settings.GetListOfFeatures(kMediaCollection);
+    auto const name = settings.GetOptionFeature(kName);
+    auto const source = isByName ? settings.GetOptionFeature(kMedia) : collection.GetOptionFeature(kKey);
     if (!capabilities_->IsSupported(source.GetFeatureIdWithContextRef())) return;
     bool const isSourceNew = changed.contains(isByName ? kMedia : kKey) && source.IsSpecified();
     if (!changed.contains(kName) || isSourceNew) return Set(name, source.GetValue());

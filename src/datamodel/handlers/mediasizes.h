@@ -3,11 +3,11 @@
 // made its pages for, and what the job is printed on.
 #pragma once
 
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
-#include "datamodel/handlers/paths.h"
 
 namespace drv {
 
@@ -26,12 +26,12 @@ inline constexpr tagValueEnum kUnnamedSize =
 inline constexpr tagValueEnum kScaledAutomatically = ValueNamed(kScaling, "auto-scale");
 
 // The options of the job.
-inline FeatureIdWithContext GetPlainSizePath() { return GetPath({kMediaCollection, kSizeOption}); }
+inline FeatureIdWithContext GetPlainSizePath() { return {kMediaCollection, kSizeOption}; }
 inline FeatureIdWithContext GetOutputSizePath() {
-    return GetPath({FeatureNamed("kdrv-effective-col"), kMediaCollection, kSizeOption});
+    return {FeatureNamed("kdrv-effective-col"), kMediaCollection, kSizeOption};
 }
 inline FeatureIdWithContext GetApplicationSizePath() {
-    return GetPath({FeatureNamed("kdrv-application-col"), kMediaCollection, kSizeOption});
+    return {FeatureNamed("kdrv-application-col"), kMediaCollection, kSizeOption};
 }
 
 // Named papers have sizes of their own, which nothing follows.
@@ -44,8 +44,8 @@ inline bool IsOneSize(ValueId const& size) {
 }
 
 inline void SetSides(ListOfFeaturesRef const& media, Dimension width, Dimension length) {
-    Set(media.GetDimensionFeature(GetPath({kMediaSize, kWidth})), width);
-    Set(media.GetDimensionFeature(GetPath({kMediaSize, kLength})), length);
+    Set(media.GetDimensionFeature({kMediaSize, kWidth}), width);
+    Set(media.GetDimensionFeature({kMediaSize, kLength}), length);
     SetIsSpecified(media.GetListOfFeatures(FeatureId(kMediaSize)), true);
 }
 inline void SetSize(ListOfFeaturesRef const& media, PageSizeDictionaryEntry const& size) {

@@ -4,13 +4,13 @@
 #include "base/number.h"
 #include "base/textresources.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notification.h"
 
 namespace drv {
@@ -64,8 +64,8 @@ void NamedPaperImportEventHandler::RegisterForCurrentSettingsChanges(DataModelOb
 void NamedPaperImportEventHandler::ProcessNotification(INotification const& notification, unsigned) {
     auto const* const event = dynamic_cast<EventNotification const*>(&notification);
     if (!event || !services_) return;
-    if (event->GetEventId() == EVENT_PRINTER_PAPER_IMPORT) CompletePapers(GetPath({kPapers}));
-    if (event->GetEventId() == EVENT_USER_PAPER_IMPORT) CompletePapers(GetPath({kUserPapers, kPapers}));
+    if (event->GetEventId() == EVENT_PRINTER_PAPER_IMPORT) CompletePapers({kPapers});
+    if (event->GetEventId() == EVENT_USER_PAPER_IMPORT) CompletePapers({kUserPapers, kPapers});
 }
 
 void NamedPaperImportEventHandler::CompletePapers(FeatureIdWithContext const& list) {
@@ -77,8 +77,8 @@ void NamedPaperImportEventHandler::CompletePapers(FeatureIdWithContext const& li
 }
 
 void NamedPaperImportEventHandler::CompletePaper(ListOfFeaturesRef const& paper) {
-    ListOfFeaturesRef const media = paper.GetListOfFeatures(FeatureId(kMediaCollection));
-    ListOfFeaturesRef const effective = paper.GetListOfFeatures(GetPath({kEffectiveCol, kMediaCollection}));
+    ListOfFeaturesRef const media = paper.GetListOfFeatures(kMediaCollection);
+    ListOfFeaturesRef const effective = paper.GetListOfFeatures({kEffectiveCol, kMediaCollection});
     auto const get = [&](tagFeatureEnum attribute) {
         return media.GetOptionFeature(FeatureId(attribute)).GetValue().GetValueEnum();
     };
@@ -88,8 +88,8 @@ void NamedPaperImportEventHandler::CompletePaper(ListOfFeaturesRef const& paper)
 
     Dimension width, length;
     PageSizeDictionaryEntry const* size = nullptr;
-    if (host_ && media.GetDimensionFeature(GetPath({kSize, FeatureNamed("x-dimension")})).GetValue(width) &&
-        media.GetDimensionFeature(GetPath({kSize, FeatureNamed("y-dimension")})).GetValue(length))
+    if (host_ && media.GetDimensionFeature({kSize, FeatureNamed("x-dimension")}).GetValue(width) &&
+        media.GetDimensionFeature({kSize, FeatureNamed("y-dimension")}).GetValue(length))
         size = host_->GetBestMatchPageSize(width, length, get(kType), {});
     set(effective, kSizeOption, size ? size->GetValueId() : ValueId());
 
@@ -99,7 +99,7 @@ void NamedPaperImportEventHandler::CompletePaper(ListOfFeaturesRef const& paper)
 
     std::int32_t weight = 0;
     ValueId weightOption;
-    if (media.GetIntegerFeature(FeatureId(kWeight)).GetValue(weight)) {
+    if (media.GetIntegerFeature(kWeight).GetValue(weight)) {
         CKString const text = Number(weight).GetStringValue();
         weightOption = capabilities_->GetValueIdForStringValue(
             kWeightOption, text,

@@ -2,12 +2,12 @@
 
 #include "base/environment.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -33,10 +33,10 @@ constexpr tagValueEnum kA4 = ValueNamed(kChoice, "iso-a4");
 constexpr tagValueEnum kNoTrimming = ValueNamed(kTrimMode, "none");
 constexpr tagValueEnum kFaceOnly = ValueNamed(kTrimMode, "face");  // the edge opposite the spine
 
-FeatureIdWithContext GetTrimModePath() { return GetPath({kFinishings, kPerfectBinding, kTrimMode}); }
-FeatureIdWithContext GetFinishedSizePath() { return GetPath({kFinishings, kPerfectBinding, kFinishedSize}); }
+FeatureIdWithContext GetTrimModePath() { return {kFinishings, kPerfectBinding, kTrimMode}; }
+FeatureIdWithContext GetFinishedSizePath() { return {kFinishings, kPerfectBinding, kFinishedSize}; }
 FeatureIdWithContext GetLengthPath(tagFeatureEnum length) { return {GetFinishedSizePath(), length}; }
-FeatureIdWithContext GetChoicePath() { return GetPath({kChoiceCollection, kChoice}); }
+FeatureIdWithContext GetChoicePath() { return {kChoiceCollection, kChoice}; }
 
 void MakeUnspecified(FeatureRef&& setting) {
     if (setting.IsSpecified()) setting.SetIsSpecified(false);
@@ -50,8 +50,9 @@ void PerfectBindingHandler::RegisterForIntegrateSourceDataChanges(DataModelObser
 }
 
 void PerfectBindingHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    for (auto const& path : {GetChoicePath(), GetTrimModePath(), GetFinishedSizePath(), GetLengthPath(kWidth),
-                             GetLengthPath(kHeight), GetPath({kCustomWidth}), GetPath({kCustomHeight})})
+    for (auto const& path :
+         {GetChoicePath(), GetTrimModePath(), GetFinishedSizePath(), GetLengthPath(kWidth),
+          GetLengthPath(kHeight), FeatureIdWithContext(kCustomWidth), FeatureIdWithContext(kCustomHeight)})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
 }
@@ -62,25 +63,24 @@ void PerfectBindingHandler::AddPerfectTrimSizeUIFeatureSupport() {
     FeatureIdWithContext const job;
     capabilities.AddListOfFeaturesSupportedCapability(
         job, {kChoiceCollection, kCustomWidth, kCustomHeight, kCustomUnits, kChoice}, kMergeItems);
-    capabilities.AddSupportedFeature(FeatureIdWithContext(kChoiceCollection), kChoice, kMergeItems);
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kCustomUnits), {kInches, kMillimetres},
-                                      kReplaceItems);
+    capabilities.AddSupportedFeature(kChoiceCollection, kChoice, kMergeItems);
+    capabilities.AddOptionsCapability(kCustomUnits, {kInches, kMillimetres}, kReplaceItems);
 
     std::vector<ValueId> sizes;
-    capabilities.GetSupportedValueIds(GetPath({kMediaCollection, kMediaSizeOption}), sizes);
+    capabilities.GetSupportedValueIds({kMediaCollection, kMediaSizeOption}, sizes);
     std::erase(sizes, ValueId(ValueNamed(kMediaSizeOption, "Mixed_Sizes")));
     sizes.push_back(kCustomSize);
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kChoice), sizes, kReplaceItems);
+    capabilities.AddOptionsCapability(kChoice, sizes, kReplaceItems);
 
     RangeOfDimension range;
     if (capabilities.GetDimensionRange(GetLengthPath(kWidth), range)) {
-        capabilities.AddDimensionRangeCapability(FeatureIdWithContext(kCustomWidth), range);
-        defaults.GetDimensionFeature(FeatureId(kCustomWidth)).SetValue(range.GetUpperBound());
+        capabilities.AddDimensionRangeCapability(kCustomWidth, range);
+        defaults.GetDimensionFeature(kCustomWidth).SetValue(range.GetUpperBound());
     }
     if (capabilities.GetDimensionRange(GetLengthPath(kHeight), range))
-        capabilities.AddDimensionRangeCapability(FeatureIdWithContext(kCustomHeight), range);
-    defaults.GetDimensionFeature(FeatureId(kCustomHeight)).SetValue(Dimension(2794, kTenthMillimetre));
-    defaults.GetOptionFeature(FeatureId(kCustomUnits))
+        capabilities.AddDimensionRangeCapability(kCustomHeight, range);
+    defaults.GetDimensionFeature(kCustomHeight).SetValue(Dimension(2794, kTenthMillimetre));
+    defaults.GetOptionFeature(kCustomUnits)
         .SetValue(ValueId(OperatingSystem::UseEnglishPaperSizes() ? kInches : kMillimetres));
 }
 
@@ -91,8 +91,8 @@ void PerfectBindingHandler::UpdateTrimSIzeVRAXFeatures() {
 
     Dimension width, height;
     if (choice == kCustomSize) {
-        services_->GetDimensionFeature(FeatureIdWithContext(kCustomWidth)).GetValue(width);
-        services_->GetDimensionFeature(FeatureIdWithContext(kCustomHeight)).GetValue(height);
+        services_->GetDimensionFeature(kCustomWidth).GetValue(width);
+        services_->GetDimensionFeature(kCustomHeight).GetValue(height);
     } else {
         if (!host_ || !host_->GetPageSizeDictionary().Exists(choice)) return;
         auto const& size = host_->GetPageSizeDictionary().GetPageSizeEntryRef(choice);
@@ -131,8 +131,8 @@ void PerfectBindingHandler::UpdateTrimSizeUIFeatures() {
     MassSet massSet(*services_);
     services_->GetOptionFeature(GetChoicePath()).SetValue(ValueId(choice));
     if (choice == kCustomSize) {
-        services_->GetDimensionFeature(FeatureIdWithContext(kCustomWidth)).SetValue(width);
-        if (hasHeight) services_->GetDimensionFeature(FeatureIdWithContext(kCustomHeight)).SetValue(height);
+        services_->GetDimensionFeature(kCustomWidth).SetValue(width);
+        if (hasHeight) services_->GetDimensionFeature(kCustomHeight).SetValue(height);
     }
     massSet.Close();
 }

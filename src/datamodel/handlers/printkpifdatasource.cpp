@@ -5,11 +5,11 @@
 #include "constraintengine/conditions/simplecondition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -39,7 +39,7 @@ constexpr Registration kRegistrations[] = {
 // The settings that the printer takes from tickets. None: it takes all of them.
 FeatureIdSet GetTicketFeatures(ICapabilitiesIntegrator const& capabilities) {
     FeatureIdSet features;
-    auto const sets = capabilities.GetSupportedFeatureSets(FeatureIdWithContext(kTicket), false);
+    auto const sets = capabilities.GetSupportedFeatureSets(kTicket, false);
     for (std::size_t i = 0; i < sets.GetNumSharedFeatureIdSets(); ++i) {
         FeatureIdSet const& set = sets.GetSharedFeatureIdSetRef(i).GetFeatures();
         features.insert(set.begin(), set.end());
@@ -68,7 +68,7 @@ Reason GetReason(FeatureId const& feature) {
         case kHold:
             return MakeReason(kHold, EQUAL_TO, kHoldForUser);
         case kMediaCollection:
-            return MakeReason(GetPath({kMediaCollection, kOrderCount}), NOT_EQUAL_TO, kUnspecified);
+            return MakeReason({kMediaCollection, kOrderCount}, NOT_EQUAL_TO, kUnspecified);
         default:
             break;
     }
@@ -99,9 +99,8 @@ void PrintKpifDataSource::UnregisterForIntegrateSourceDataChanges(DataModelObser
 void PrintKpifDataSource::ProcessNotification(INotification const&, unsigned) {
     ICapabilitiesIntegrator const& capabilities = integrator_->GetCapabilitiesIntegrator();
     std::optional<bool> wanted, present;
-    if (capabilities.IsSupported(FeatureIdWithContext(kTicket)))
-        wanted = GetTicketFeatures(capabilities).empty();
-    auto setting = integrator_->GetDefaultSettings().GetBooleanFeature(FeatureId(kTicket));
+    if (capabilities.IsSupported(kTicket)) wanted = GetTicketFeatures(capabilities).empty();
+    auto setting = integrator_->GetDefaultSettings().GetBooleanFeature(kTicket);
     bool value = false;
     if (setting.IsSpecified() && setting.GetValue(value)) present = value;
     if (wanted == present) return;
@@ -113,7 +112,7 @@ void PrintKpifDataSource::ProcessNotification(INotification const&, unsigned) {
 // last constraint, for jobs that have no reason at all.
 void PrintKpifDataSource::AddConstraints() {
     ICapabilitiesIntegrator const& capabilities = integrator_->GetCapabilitiesIntegrator();
-    if (!capabilities.IsSupported(FeatureIdWithContext(kTicket))) return;
+    if (!capabilities.IsSupported(kTicket)) return;
     auto const add = [&](Condition const& trigger, bool hasTicket, ConstraintMkIIOptions const& options) {
         integrator_->GetConstraintsIntegrator().AddConstraintDefinition(
             MakeShared<ConstraintMkIIDefinition>(trigger, Condition(kTicket, EQUAL_TO, hasTicket), options));

@@ -34,7 +34,7 @@ bool IsUsersOwn(PageSizeDictionary const& sizes, ValueId const& size) {
 }
 
 std::vector<FeatureIdWithContext> GetWatchedSettings() {
-    FeatureIdWithContext const media = GetPath({kAnyFeature, kMediaCollection}), size(media, kMediaSize);
+    FeatureIdWithContext const media{kAnyFeature, kMediaCollection}, size(media, kMediaSize);
     return {size, {size, kWidth}, {size, kLength}, {media, kSizeOption}};
 }
 
@@ -86,12 +86,11 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
 
 void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place, Change change) {
     ListOfFeaturesRef const media = services_->GetListOfFeatures(place);
-    ListOfFeaturesRef size = media.GetListOfFeatures(FeatureId(kMediaSize));
+    ListOfFeaturesRef size = media.GetListOfFeatures(kMediaSize);
     Sides sides;
-    bool const areSidesKnown = size.IsSpecified() &&
-                               size.GetDimensionFeature(FeatureId(kWidth)).GetValue(sides.width) &&
-                               size.GetDimensionFeature(FeatureId(kLength)).GetValue(sides.length);
-    OptionFeatureRef name = media.GetOptionFeature(FeatureId(kSizeOption));
+    bool const areSidesKnown = size.IsSpecified() && size.GetDimensionFeature(kWidth).GetValue(sides.width) &&
+                               size.GetDimensionFeature(kLength).GetValue(sides.length);
+    OptionFeatureRef name = media.GetOptionFeature(kSizeOption);
     ValueId const value = name.GetValue();
 
     // When both have changed, as in a load, the sides say more. Those of a size without name are its own.
@@ -114,7 +113,7 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
 void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides) {
     PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
     auto candidates = sizes.GetPageSizeEntryRefs(sides.width, sides.length);
-    ValueId const value = media.GetOptionFeature(FeatureId(kSizeOption)).GetValue();
+    ValueId const value = media.GetOptionFeature(kSizeOption).GetValue();
     Prefer(candidates, [&](Entry const* size) { return size->GetValueId() == value; });
     Prefer(candidates, [&](Entry const* size) {
         return size->GetWidth() == sides.width && size->GetLength() == sides.length;
@@ -122,12 +121,12 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
     if (candidates.empty()) {
         // A saved job, or an undo, has brought back a size that the user has deleted since.
         if (sizes.IsDeletedCustomSize(value))
-            media.GetOptionFeature(FeatureId(kSizeOption)).SetValue(ValueId(kUnnamedSize));
+            media.GetOptionFeature(kSizeOption).SetValue(ValueId(kUnnamedSize));
         return;
     }
     Entry const* best = candidates.front();
     if (candidates.size() > 1) {
-        ValueId const type = media.GetOptionFeature(FeatureId(FeatureNamed("media-type"))).GetValue();
+        ValueId const type = media.GetOptionFeature(FeatureNamed("media-type")).GetValue();
         if (auto const* const choice =
                 host_->GetBestMatchPageSize(sides.width, sides.length, type, candidates))
             best = choice;

@@ -78,7 +78,7 @@ Resolution const* ResolutionHandler::FindResolution(ValueId const& option) const
 
 void ResolutionHandler::UpdateWhetherSupported(ICapabilitiesIntegrator& capabilities) const {
     FeatureIdWithContext const option(kOption);
-    bool const isSupported = capabilities.IsSupported(FeatureIdWithContext(kResolution));
+    bool const isSupported = capabilities.IsSupported(kResolution);
     if (isSupported == capabilities.IsSupported(option)) return;
     if (isSupported)
         capabilities.AddSupportedFeature(FeatureIdWithContext(), kOption, kMergeItems);
@@ -96,15 +96,15 @@ void ResolutionHandler::UpdateWhetherRequired(ICapabilitiesIntegrator& capabilit
 
 void ResolutionHandler::OfferOptions(ICapabilitiesIntegrator& capabilities) {
     std::vector<Resolution> resolutions;
-    capabilities.GetResolutions(FeatureIdWithContext(kResolution), resolutions);
+    capabilities.GetResolutions(kResolution, resolutions);
     std::vector<ValueId> options;
     for (Resolution const& resolution : resolutions) options.push_back(GetOption(resolution));
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kOption), options, kReplaceItems);
+    capabilities.AddOptionsCapability(kOption, options, kReplaceItems);
 }
 
 void ResolutionHandler::OfferResolutions(ICapabilitiesIntegrator& capabilities) {
     std::vector<ValueId> options;
-    capabilities.GetSupportedValueIds(FeatureIdWithContext(kOption), options);
+    capabilities.GetSupportedValueIds(kOption, options);
     std::vector<Resolution> resolutions;
     for (ValueId const& option : options)
         if (auto const* const resolution = FindResolution(option)) resolutions.push_back(*resolution);
@@ -113,7 +113,7 @@ void ResolutionHandler::OfferResolutions(ICapabilitiesIntegrator& capabilities) 
     // Hearing of this, the handler would withdraw the options that stand for no resolution.
     Unregister(*observers_, *this, kResolutionsChange);
     try {
-        capabilities.AddResolutionsCapability(FeatureIdWithContext(kResolution), resolutions, kReplaceItems);
+        capabilities.AddResolutionsCapability(kResolution, resolutions, kReplaceItems);
     } catch (...) {
         Register(*observers_, *this, kResolutionsChange);
         throw;
@@ -123,8 +123,8 @@ void ResolutionHandler::OfferResolutions(ICapabilitiesIntegrator& capabilities) 
 }
 
 void ResolutionHandler::UpdateValue(ListOfFeaturesRef const& settings, bool hasResolutionChanged) {
-    auto resolution = settings.GetResolutionFeature(FeatureId(kResolution));
-    auto option = settings.GetOptionFeature(FeatureId(kOption));
+    auto resolution = settings.GetResolutionFeature(kResolution);
+    auto option = settings.GetOptionFeature(kOption);
     if (hasResolutionChanged) {
         Resolution value;
         if (resolution.GetValue(value))

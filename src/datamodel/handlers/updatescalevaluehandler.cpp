@@ -41,8 +41,7 @@ void UpdateScaleValueHandler::ProcessNotification(INotification const&, unsigned
         !IsOneSize(services_->GetOptionFeature(outputSize_).GetValue()) ||
         !IsOneSize(services_->GetOptionFeature(applicationSize_).GetValue()))
         return;
-    Set(services_->GetIntegerFeature(FeatureIdWithContext(FeatureNamed("kdrv-scaling-fit-to"))),
-        CalculateAutoScale());
+    Set(services_->GetIntegerFeature(FeatureNamed("kdrv-scaling-fit-to")), CalculateAutoScale());
 }
 
 // The sides say more than the names of sizes: not every size has one, and the user may change his own.
@@ -51,8 +50,8 @@ int UpdateScaleValueHandler::CalculateAutoScale() const {
     auto const getSides = [this](FeatureIdWithContext const& option) {
         ListOfFeaturesRef const size = services_->GetListOfFeatures({*option.GetContext(), kMediaSize});
         Dimension width, length;
-        size.GetDimensionFeature(FeatureId(kWidth)).GetValue(width);
-        size.GetDimensionFeature(FeatureId(kLength)).GetValue(length);
+        size.GetDimensionFeature(kWidth).GetValue(width);
+        size.GetDimensionFeature(kLength).GetValue(length);
         return std::pair(std::min(width, length), std::max(width, length));
     };
     auto const to = getSides(outputSize_), from = getSides(applicationSize_);

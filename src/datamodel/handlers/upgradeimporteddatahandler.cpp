@@ -1,12 +1,12 @@
 #include "datamodel/handlers/upgradeimporteddatahandler.h"
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -109,10 +109,10 @@ void UpgradeValue(ListOfFeaturesRef const& settings, tagFeatureEnum feature) {
 }
 
 void UpgradeSavedAndPrint(ListOfFeaturesRef const& settings, ICapabilitiesIntegrator const* capabilities) {
-    auto const context = GetPath({kSaveDisposition, kSaveInfo, kSaveContext});
-    auto const disposition = GetPath({kSaveDisposition, kSaveDispositionType});
+    auto const context = FeatureIdWithContext{kSaveDisposition, kSaveInfo, kSaveContext};
+    auto const disposition = FeatureIdWithContext{kSaveDisposition, kSaveDispositionType};
     ValueId old;
-    bool const isSpecified = settings.GetOptionFeature(FeatureId(kSavedAndPrint)).GetValue(old);
+    bool const isSpecified = settings.GetOptionFeature(kSavedAndPrint).GetValue(old);
     auto const set = [&](FeatureIdWithContext const& path, tagValueEnum value) {
         SetSuccessor(settings, path, ValueId(value), isSpecified);
     };
@@ -134,8 +134,8 @@ void UpgradeSavedAndPrint(ListOfFeaturesRef const& settings, ICapabilitiesIntegr
 
 // Pages were made to fit a size; now the size that they are to fit is a setting of its own.
 void UpgradeScaling(ListOfFeaturesRef const& settings) {
-    auto forceToPage = settings.GetOptionFeature(FeatureId(kForceToPage));
-    auto fitToNewSize = settings.GetOptionFeature(FeatureId(kFitToNewSize));
+    auto forceToPage = settings.GetOptionFeature(kForceToPage);
+    auto fitToNewSize = settings.GetOptionFeature(kFitToNewSize);
     if (forceToPage.GetValue().GetValueEnum() != ValueNamed(kForceToPage, "auto-scale"))
         return fitToNewSize.SetValue(ValueId(), false);
     if (GetOption(settings, kHonorOutputSize) !=
@@ -144,8 +144,7 @@ void UpgradeScaling(ListOfFeaturesRef const& settings) {
         return fitToNewSize.SetValue(ValueId(), false);
     }
     if (!fitToNewSize.IsSpecified())
-        CopyOption(settings, GetPath({kEffectiveCol, kMediaCollection, kMediaSizeOption}),
-                   FeatureIdWithContext(kFitToNewSize));
+        CopyOption(settings, {kEffectiveCol, kMediaCollection, kMediaSizeOption}, kFitToNewSize);
 }
 
 // Before this version the colour of a job followed from three settings.
@@ -162,8 +161,8 @@ void UpgradeColor(ListOfFeaturesRef const& settings, std::set<tagFeatureEnum> co
     };
     if (!isOrUnspecified(kOutputCorrection, ValueNamed(kOutputCorrection, "automatic"))) return;
     auto const set = [&](tagValueEnum correction, tagValueEnum adjustment) {
-        settings.GetOptionFeature(FeatureId(kOutputCorrection)).SetValue(ValueId(correction));
-        settings.GetOptionFeature(FeatureId(kColorAdjustment)).SetValue(ValueId(adjustment));
+        settings.GetOptionFeature(kOutputCorrection).SetValue(ValueId(correction));
+        settings.GetOptionFeature(kColorAdjustment).SetValue(ValueId(adjustment));
     };
     tagValueEnum const effects = GetOption(settings, kColorEffects);
     if (effects == ValueNamed(kColorEffects, "monochrome-grayscale") &&
@@ -189,9 +188,9 @@ void UpgradeImportedDataHandler::Register(DataModelObserverInterfaces& observers
     auto const watch = [&](FeatureIdWithContext const& path) {
         observers.RegisterUpgradeObserver(*this, settings, path, OBSERVER_PRIORITY_FEATURE_SYNC);
     };
-    watch(GetPath({kAnyFeature, kOldInputTray}));
+    watch({kAnyFeature, kOldInputTray});
     for (tagFeatureEnum const feature : kWatched) watch(FeatureIdWithContext(feature));
-    for (Move const& move : kMoves) watch(GetPath({move.oldCollection, move.setting}));
+    for (Move const& move : kMoves) watch({move.oldCollection, move.setting});
 }
 
 void UpgradeImportedDataHandler::ProcessNotification(INotification const& notification, unsigned) {
@@ -215,8 +214,8 @@ void UpgradeImportedDataHandler::Upgrade(INotification const& notification, Sett
         auto const feature = path.GetFeatureId().GetFeatureEnum();
         if (feature == kOldInputTray) return oldTrays.push_back(path);
         for (Move const& move : kMoves)
-            if (path == GetPath({move.oldCollection, move.setting}))
-                return CopyOption(settings, path, GetPath({move.newCollection, move.setting}));
+            if (path == FeatureIdWithContext{move.oldCollection, move.setting})
+                return CopyOption(settings, path, {move.newCollection, move.setting});
         if (!path.GetContext()->IsFeatJob()) return;
         imported.insert(feature);
         if (feature == kSavedAndPrint)
@@ -234,8 +233,7 @@ void UpgradeImportedDataHandler::Upgrade(INotification const& notification, Sett
         CopyOption(settings, old, tray);
     }
     if (imported.contains(kForceToPage) && imported.contains(kHonorOutputSize) &&
-        !imported.contains(kFitToNewSize) && capabilities &&
-        capabilities->IsSupported(FeatureIdWithContext(kFitToNewSize)))
+        !imported.contains(kFitToNewSize) && capabilities && capabilities->IsSupported(kFitToNewSize))
         UpgradeScaling(settings);
 }
 

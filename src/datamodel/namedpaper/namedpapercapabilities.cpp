@@ -67,8 +67,7 @@ void NamedPaperServices::UpdateNamedPaperCapabilities() {
         letUsersDefine(place, {paper::kMedia});
         letUsersDefine(media, {paper::kDescription, paper::kKey, paper::kColor});
         letUsersDefine(effectiveMedia, {paper::kSizeOption});
-        if (place != draft ||
-            capabilities.IsSupportingUserDefinedValues(GetPath({kMediaCollection, paper::kType})))
+        if (place != draft || capabilities.IsSupportingUserDefinedValues({kMediaCollection, paper::kType}))
             letUsersDefine(effectiveMedia, {paper::kType});
     }
     letUsersDefine(draft, {paper::kNameInJob});
@@ -78,7 +77,7 @@ void NamedPaperServices::UpdateNamedPaperCapabilities() {
     capabilities.AddOptionsCapability(
         paper::GetAttribute(printerPaper, paper::kRecycled),
         {ValueNamed(paper::kRecycled, "standard"), ValueNamed(paper::kRecycled, "none")}, kMergeItems);
-    if (FeatureIdWithContext const orderCount = GetPath({kMediaCollection, paper::kOrderCount});
+    if (FeatureIdWithContext const orderCount{kMediaCollection, paper::kOrderCount};
         capabilities.IsSupported(orderCount))
         for (FeatureIdWithContext const& place : {userPaper, draft})
             capabilities.AddListOfRangesCapability(paper::GetAttribute(place, paper::kOrderCount),

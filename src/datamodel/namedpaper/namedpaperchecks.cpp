@@ -111,7 +111,7 @@ void NamedPaperServices::ValidateUserPapersAgainstCurrentDevice() {
     if (!userPapers_.items || userPapers_.items->IsEmpty()) return;
     DataModelFeatureServices& services = components_.services;
     auto const getSetting = [&](tagFeatureEnum attribute) {
-        FeatureIdWithContext const setting = GetPath({kMediaCollection, attribute});
+        FeatureIdWithContext const setting{kMediaCollection, attribute};
         return services.IsFeatureSupported(setting) ? std::optional(setting) : std::nullopt;
     };
     auto const getOptions = [&](tagFeatureEnum attribute) {

@@ -131,7 +131,7 @@ void PaperCopy::CopyAll() const {
         SetOption({to_, paper::kListOfName},
                   from_.Contains(FeatureId(paper::kUserPapers)) ? paper::kUserList : paper::kPrinterList);
     // Whoever follows the job's own paper hears of it when a page gets another one, too.
-    FeatureIdWithContext const ofJob = GetPath({paper::kEffective, kMediaCollection});
+    FeatureIdWithContext const ofJob{paper::kEffective, kMediaCollection};
     if (!IsIntoJob() || !settings_.IsSpecified(ofJob)) return;
     settings_.SetIsSpecified(ofJob, false);
     settings_.SetIsSpecified(ofJob, true);

@@ -36,12 +36,14 @@ NamedPaperServices::~NamedPaperServices() = default;
 // Of all that changes in the two lists.
 void NamedPaperServices::RegisterForChangeNotifications() {
     for (tagFeatureEnum const list : {paper::kPapers, paper::kUserPapers})
-        components_.services.RegisterObserver(*this, SETTINGS_CURRENT, GetPath({list, kAnyFeature}),
+        components_.services.RegisterObserver(*this, SETTINGS_CURRENT,
+                                              FeatureIdWithContext{list, kAnyFeature},
                                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 void NamedPaperServices::UnregisterForChangeNotifications() {
     for (tagFeatureEnum const list : {paper::kPapers, paper::kUserPapers})
-        components_.services.UnregisterObserver(*this, SETTINGS_CURRENT, GetPath({list, kAnyFeature}),
+        components_.services.UnregisterObserver(*this, SETTINGS_CURRENT,
+                                                FeatureIdWithContext{list, kAnyFeature},
                                                 FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 

@@ -8,8 +8,8 @@
 //   paper, kdrv-effective-col, media-col       the size and type by which users choose it
 #pragma once
 
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/vocabulary.h"
-#include "datamodel/handlers/paths.h"
 
 namespace drv {
 namespace paper {
@@ -52,7 +52,7 @@ inline constexpr tagFeatureEnum kLength = FeatureNamed("y-dimension");
 inline constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
 
 inline FeatureIdWithContext GetList(bool isUserList) {
-    return isUserList ? GetPath({kUserPapers, kPapers}) : GetPath({kPapers});
+    return isUserList ? FeatureIdWithContext{kUserPapers, kPapers} : kPapers;
 }
 inline FeatureIdWithContext GetMember(FeatureIdWithContext const& place,
                                       std::initializer_list<tagFeatureEnum> features) {

@@ -21,9 +21,9 @@ constexpr tagFeatureEnum kApplication = FeatureNamed("creator-name-pdl");
 constexpr tagFeatureEnum kWebLink = FeatureNamed("web-link-user-restrictions");
 
 void SetValues(ListOfFeaturesRef const& settings) {
-    settings.GetOptionFeature(FeatureId(kOperations)).SetValue(ValueId(kPrintJob));
-    settings.GetBooleanFeature(FeatureId(kUserRestricted)).SetValue(true);
-    settings.GetBooleanFeature(FeatureId(kTimeRestricted)).SetValue(true);
+    settings.GetOptionFeature(kOperations).SetValue(ValueId(kPrintJob));
+    settings.GetBooleanFeature(kUserRestricted).SetValue(true);
+    settings.GetBooleanFeature(kTimeRestricted).SetValue(true);
 }
 
 }  // namespace
@@ -34,7 +34,7 @@ void CbrDataSource::IntegrateSourceData(SourceDataIntegratorInterfaces& integrat
     capabilities.AddListOfFeaturesSupportedCapability(job, {kOperations, kUserRestricted, kTimeRestricted},
                                                       kMergeItems);
     capabilities.AddListOfFeaturesRequiredCapability(job, {kUserRestricted, kTimeRestricted}, kMergeItems);
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kOperations), {ValueId(kPrintJob)}, kMergeItems);
+    capabilities.AddOptionsCapability(kOperations, {ValueId(kPrintJob)}, kMergeItems);
     SetValues(integrator.GetDefaultSettings());
 }
 
@@ -56,7 +56,7 @@ void CbrDataSource::SetWebLinkUserRestrictions(CKString const& link) {
 
 void CbrDataSource::UpdateWebLink() {
     if (!services_) return;
-    auto link = services_->GetStringFeature(FeatureIdWithContext(kWebLink));
+    auto link = services_->GetStringFeature(kWebLink);
     CKString present;
     if (link.IsSpecified()) link.GetValue(present);
     if (present == webLink_) return;

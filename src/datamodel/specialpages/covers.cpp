@@ -104,7 +104,7 @@ void Covers::UnregisterForChangeNotifications() {
 }
 
 void Covers::QuerySupport(Changes const& which) {
-    if (which.option) supported_.option = services_.IsFeatureSupported(FeatureIdWithContext(kOption));
+    if (which.option) supported_.option = services_.IsFeatureSupported(kOption);
     if (which.front) supported_.front = services_.IsFeatureSupported(front_.GetFeatureIdWithContext());
     if (which.back) supported_.back = services_.IsFeatureSupported(back_.GetFeatureIdWithContext());
 }

@@ -6,10 +6,10 @@
 
 #include "base/exception.h"
 #include "base/format.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/settings/resetcollection.h"
 #include "datamodel/dictionaries/vocabulary.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {

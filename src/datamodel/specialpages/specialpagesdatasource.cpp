@@ -5,13 +5,13 @@
 #include "datamodel/attributes/listofattributes.h"
 #include "datamodel/datamodeldll/capabilities/defaultsettings.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/datamodeldll/settings/driverversionattributes.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/notifications/notificationbundle.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 
@@ -62,7 +62,7 @@ bool HasInsertsBeforePageOne(Settings const& settings) {
 // usual one, so that each type that it gets has been chosen.
 void StartWithoutPaper(DataModelFeatureServices& services, tagFeatureEnum pages) {
     Settings& defaults = services.GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_STANDARD);
-    if (auto const path = services.GetAppropriateFeatureForDefaults(GetPath({pages, kEffectiveCol})))
+    if (auto const path = services.GetAppropriateFeatureForDefaults({pages, kEffectiveCol}))
         defaults.SetValue(*path, std::make_unique<ListOfAttributes>());
 }
 
@@ -87,8 +87,7 @@ void SpecialPagesDataSource::RegisterForCurrentSettingsChanges(DataModelObserver
     observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kExceptions),
                                FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
     // Also of places that change in an insert.
-    observers.RegisterObserver(*this, SETTINGS_CURRENT,
-                               FeatureIdWithContext(FeatureIdWithContext(kInserts), kAnyFeature),
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kInserts, kAnyFeature),
                                FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
@@ -125,10 +124,10 @@ void SpecialPagesDataSource::ProcessNotification(INotification const& notificati
 
 void SpecialPagesDataSource::AddExceptionFeatures() {
     ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
-    areExceptionsSupported_ = capabilities.IsSupported(FeatureIdWithContext(kExceptions));
+    areExceptionsSupported_ = capabilities.IsSupported(kExceptions);
     if (!areExceptionsSupported_) return;
     capabilities.AddSupportedFeature(FeatureIdWithContext(), kHasExceptions, kMergeItems);
-    integrator_->GetDefaultSettings().GetBooleanFeature(FeatureId(kHasExceptions)).SetValue(false);
+    integrator_->GetDefaultSettings().GetBooleanFeature(kHasExceptions).SetValue(false);
     StartWithoutPaper(services_, kExceptions);
 }
 
@@ -146,8 +145,8 @@ void SpecialPagesDataSource::AddInsertFeatures() {
     capabilities.AddIntegerRangeCapability({places, kOrder}, range);
 
     ListOfFeaturesRef const defaults = integrator_->GetDefaultSettings();
-    defaults.GetBooleanFeature(FeatureId(kHasInserts)).SetValue(false);
-    defaults.GetBooleanFeature(FeatureId(kHasInsertsBeforePageOne)).SetValue(false);
+    defaults.GetBooleanFeature(kHasInserts).SetValue(false);
+    defaults.GetBooleanFeature(kHasInsertsBeforePageOne).SetValue(false);
     StartWithoutPaper(services_, kInserts);
     // Where defaults of list items stand: written at the places themselves, they would be a first insert.
     for (auto const& [feature, value] : {std::pair(kQuantity, 1), {kAfterPage, 1}, {kOrder, 0}})
@@ -169,8 +168,8 @@ void SpecialPagesDataSource::AddCoverFeatures() {
         options.emplace_back(ValueNamed(kCoverOption, "cover-both-same"));
         options.emplace_back(ValueNamed(kCoverOption, "cover-both-different"));
     }
-    capabilities.AddOptionsCapability(FeatureIdWithContext(kCoverOption), options, kReplaceItems);
-    integrator_->GetDefaultSettings().GetOptionFeature(FeatureId(kCoverOption)).SetValue(options.front());
+    capabilities.AddOptionsCapability(kCoverOption, options, kReplaceItems);
+    integrator_->GetDefaultSettings().GetOptionFeature(kCoverOption).SetValue(options.front());
     if (!hasFront && !hasBack) return;
     for (auto const& cover : {front, back})
         capabilities.AddListOfFeaturesSupportedCapability(
@@ -181,18 +180,18 @@ void SpecialPagesDataSource::AddCoverFeatures() {
 }
 
 void SpecialPagesDataSource::UpdateExceptionsFlag() {
-    ListOfValuesRef const exceptions = services_.GetListOfValues(FeatureIdWithContext(kExceptions));
-    services_.GetBooleanFeature(FeatureIdWithContext(kHasExceptions))
+    ListOfValuesRef const exceptions = services_.GetListOfValues(kExceptions);
+    services_.GetBooleanFeature(kHasExceptions)
         .SetValue(exceptions.IsSpecified() && exceptions.GetNumItems() > 0);
 }
 
 void SpecialPagesDataSource::UpdateInsertsFlags() {
-    ListOfValuesRef const inserts = services_.GetListOfValues(FeatureIdWithContext(kInserts));
+    ListOfValuesRef const inserts = services_.GetListOfValues(kInserts);
     bool const hasInserts = inserts.IsSpecified() && inserts.GetNumItems() > 0;
     MassSet massSet(services_);
-    services_.GetBooleanFeature(FeatureIdWithContext(kHasInsertsBeforePageOne))
+    services_.GetBooleanFeature(kHasInsertsBeforePageOne)
         .SetValue(hasInserts && HasInsertsBeforePageOne(services_.GetCurrentSettingsRef()));
-    services_.GetBooleanFeature(FeatureIdWithContext(kHasInserts)).SetValue(hasInserts);
+    services_.GetBooleanFeature(kHasInserts).SetValue(hasInserts);
     massSet.Close();
 }
 

@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "base/exception.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/paths.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "utilities/firstexception.h"
 
@@ -31,10 +31,9 @@ constexpr tagFeatureEnum kFit = FeatureNamed("kdrv-fit-force-to-page");
 constexpr tagFeatureEnum kController = FeatureNamed("kdrv-printer-controller-family");
 constexpr tagFeatureEnum kFrontCover = FeatureNamed("cover-front");
 
-tagValueEnum GetOption(Settings const& settings, std::initializer_list<tagFeatureEnum> path) {
+tagValueEnum GetOption(Settings const& settings, FeatureIdWithContext const& path) {
     ValueId option;
-    return settings.GetOptionValue(GetPath(path), option) == kReadSpecified ? option.GetValueEnum()
-                                                                            : kUnspecified;
+    return settings.GetOptionValue(path, option) == kReadSpecified ? option.GetValueEnum() : kUnspecified;
 }
 
 bool AreInserts(SelectedSpecialPageItems const& selected) {
@@ -275,7 +274,8 @@ void SpecialPagesServices::ProcessUndo() { components_.services.UndoLastTransact
 bool SpecialPagesServices::IsBooklet() const {
     Settings const& settings = components_.settings;
     bool isBooklet = false;
-    if (settings.GetBooleanValue(GetPath({kBooklet}), isBooklet) == kReadSpecified && isBooklet) return true;
+    if (settings.GetBooleanValue(FeatureIdWithContext(kBooklet), isBooklet) == kReadSpecified && isBooklet)
+        return true;
     tagValueEnum const finishing = GetOption(settings, {kFinishings});
     return finishing == ValueNamed(kFinishings, "110") || finishing == ValueNamed(kFinishings, "111") ||
            GetOption(settings, {kFinishingsCollection, kBookletMaking, kFoldType}) ==
@@ -285,15 +285,15 @@ bool SpecialPagesServices::IsBooklet() const {
 bool SpecialPagesServices::HasOnePaperSize(Dimension& width, Dimension& height) const {
     Settings const& settings = components_.settings;
     tagValueEnum const option = GetOption(settings, {kEffective, kMediaCollection, kMediaSizeOption});
-    FeatureIdWithContext const size = GetPath({kEffective, kMediaCollection, kMediaSize});
+    FeatureIdWithContext const size{kEffective, kMediaCollection, kMediaSize};
     if (option == kUnspecified || option == ValueNamed(kMediaSizeOption, "Mixed_Sizes") ||
         settings.GetDimensionValue(FeatureIdWithContext(size, kWidth), width) != kReadSpecified ||
         settings.GetDimensionValue(FeatureIdWithContext(size, kHeight), height) != kReadSpecified)
         return false;
     // A size that goes into the job ticket counts only for printers that take one for the whole job.
-    FeatureIdWithContext const jobSize = GetPath({kMediaCollection, kMediaSize});
+    FeatureIdWithContext const jobSize{kMediaCollection, kMediaSize};
     return !settings.IsSpecified(jobSize) || !components_.policies.IsPrintedInKpif(jobSize) ||
-           components_.capabilities.IsSupported(GetPath({kClientDefaults, kMediaCollection, kMediaSize}));
+           components_.capabilities.IsSupported({kClientDefaults, kMediaCollection, kMediaSize});
 }
 
 void SpecialPagesServices::MakePrintInstructionAdjustments() {
@@ -308,11 +308,10 @@ void SpecialPagesServices::MakePrintInstructionAdjustments() {
     Dimension width, height;
     if (HasOnePaperSize(width, height)) {
         inserts.EnsurePaperSizeIsSpecified(width, height);
-        bool const isScaled = settings.IsSpecified(GetPath({kMediaCollection, kMediaSize})) &&
+        bool const isScaled = settings.IsSpecified(FeatureIdWithContext{kMediaCollection, kMediaSize}) &&
                               GetOption(settings, {kFit}) == ValueNamed(kFit, "auto-scale");
         if (isScaled) exceptions.EnsurePaperSizeIsSpecified(width, height);
-        if (components_.services.IsFeatureSupported(
-                GetPath({kFrontCover, kMediaCollection, kMediaSize, kWidth})) &&
+        if (components_.services.IsFeatureSupported({kFrontCover, kMediaCollection, kMediaSize, kWidth}) &&
             GetOption(settings, {kController}) != ValueNamed(kController, "kdrv-brackwell"))
             covers.EnsurePaperSizeIsSpecified(width, height, !isScaled);
     }

@@ -30,7 +30,7 @@ std::vector<CompoundType> const& GetCompoundTypes() {
 
 FeatureIdWithContext MediaCondition::GetTestedFeature() const {
     if (auto const& info = GetFeatureInfo()) return info->GetFeatureIdWithContext();
-    return FeatureIdWithContext(FeatureIdWithContext(kMediaCollection), tested_);
+    return FeatureIdWithContext(kMediaCollection, tested_);
 }
 
 void MediaCondition::Specialize(ConstraintMkII* constraint, FeatureInfos const& features, unsigned& index,

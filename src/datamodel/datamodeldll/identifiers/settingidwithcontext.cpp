@@ -506,6 +506,11 @@ FeatureIdWithContext::FeatureIdWithContext(FeatureId const& feature) : FeatureId
     PushSetting(feature);
 }
 
+FeatureIdWithContext::FeatureIdWithContext(std::initializer_list<tagFeatureEnum> features)
+    : FeatureIdWithContext() {
+    for (tagFeatureEnum const feature : features) PushSetting(FeatureId(feature));
+}
+
 FeatureIdWithContext::FeatureIdWithContext(FeatureId const& feature, ListOfValuesItemId const& item)
     : FeatureIdWithContext(feature) {
     PushListOfValuesItemId(item);
@@ -584,6 +589,17 @@ void FeatureIdWithContext::GetComponents(std::vector<FeatureIdWithContext>& comp
             found.back().PushListOfValuesItemId(AsItem(*element));
     }
     components = std::move(found);
+}
+
+FeatureIdWithContext GetListItem(FeatureIdWithContext const& list, std::size_t index) {
+    FeatureIdWithContext path = list;
+    path.PushListOfValuesItemId(ListOfValuesItemId(static_cast<std::uint32_t>(index)));
+    return path;
+}
+
+unsigned GetItemIndex(SettingIdWithContext const& path) {
+    if (!path.NamesListItem()) return 0;
+    return static_cast<ListOfValuesItemId const&>(path.GetLeafAttributeId()).GetItemIndex();
 }
 
 CapabilityIdWithContext::CapabilityIdWithContext(FeatureIdWithContext const& feature, CapabilityTypeEnum type)

@@ -9,6 +9,7 @@
 // A path belongs to the thread that made it; even reading it may fill what it keeps computed.
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -169,8 +170,10 @@ private:
 class FeatureIdWithContext final : public SettingIdWithContext, public Pooled<PoolId::kFeatureIdWithContext> {
 public:
     FeatureIdWithContext() noexcept : SettingIdWithContext(AttributeId::kFeature) {}
-    explicit FeatureIdWithContext(FeatureId const& feature);
-    explicit FeatureIdWithContext(tagFeatureEnum feature) : FeatureIdWithContext(FeatureId(feature)) {}
+    // Code names a setting where its path is asked for: kCopies, or {kMediaCollection, kMediaType}.
+    FeatureIdWithContext(FeatureId const& feature);
+    FeatureIdWithContext(tagFeatureEnum feature) : FeatureIdWithContext(FeatureId(feature)) {}
+    FeatureIdWithContext(std::initializer_list<tagFeatureEnum> features);
     FeatureIdWithContext(FeatureId const& feature, ListOfValuesItemId const& item);
     FeatureIdWithContext(FeatureId const& feature, SharedPtr<ListOfValuesItemId> const& item);
     FeatureIdWithContext(FeatureIdWithContext const& context, FeatureId const& feature);
@@ -209,6 +212,10 @@ public:
 private:
     void GetCopyWithItems(Element const* replacement, SettingIdWithContext& out) const;  // null: without
 };
+
+FeatureIdWithContext GetListItem(FeatureIdWithContext const& list, std::size_t index);
+// The number of the list item that a path names; 0 when it names something else.
+unsigned GetItemIndex(SettingIdWithContext const& path);
 
 // The path of one capability of a feature. Capabilities are the same for every item of a list, so the items
 // on the way are 0 unless an operation says otherwise.

@@ -131,8 +131,7 @@ void DataModelManager::StartCurrentSettings(Sources const& sources) {
     areConstraintsTaken_ = false;
     if (!isPassive_) InitializeConstraintEngine();
     GetRequiredFeatureHandler().StartEnforcingRequiredFeatures();
-    changes_.AddFeatureChangeNotification(SETTINGS_CURRENT,
-                                          MakeShared<FeatureIdWithContext>(FeatureIdWithContext(kJobFeature)),
+    changes_.AddFeatureChangeNotification(SETTINGS_CURRENT, MakeShared<FeatureIdWithContext>(kJobFeature),
                                           FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
     MassSet massSet(changes_);
     {

@@ -37,8 +37,8 @@ KpifTranslator::KpifTranslator(DataModelFeatureServices& services, std::unique_p
       services_(services) {}
 
 char const* KpifTranslator::FindCategory(SettingId const& setting) const {
-    bool const givesWay = services_.GetCapabilitiesRef().IsSupported(FeatureIdWithContext(kClientDefaults),
-                                                                     setting.GetFeatureEnum());
+    bool const givesWay =
+        services_.GetCapabilitiesRef().IsSupported(kClientDefaults, setting.GetFeatureEnum());
     return givesWay ? KpifCategories::kClientDefaults : FindKpifCategory(setting.GetAsVraxString().ToUtf8());
 }
 
