@@ -6,7 +6,7 @@
 
 #include "constraintengine/stating/constraintmessages.h"
 #include "datamodel/attributes/datamodelids.h"
-#include "datamodel/datamodeldll/identifiers/pooled.h"
+#include "utilities/pooled.h"
 
 namespace drv {
 

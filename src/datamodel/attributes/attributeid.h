@@ -18,7 +18,7 @@
 #include "base/sharedptr.h"
 #include "datamodel/attributes/datamodelids.h"
 #include "datamodel/attributes/vraxsyntax.h"
-#include "datamodel/datamodeldll/identifiers/pooled.h"
+#include "utilities/pooled.h"
 
 namespace drv {
 

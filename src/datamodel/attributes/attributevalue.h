@@ -10,7 +10,7 @@
 #include "base/ckstring.h"
 #include "datamodel/attributes/datamodelids.h"
 #include "datamodel/attributes/transactor.h"
-#include "datamodel/datamodeldll/identifiers/pooled.h"
+#include "utilities/pooled.h"
 
 namespace drv {
 

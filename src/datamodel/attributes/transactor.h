@@ -3,7 +3,8 @@
 // their changes to it.
 //
 // Above the root of the current settings stands the root transactor of the TransactionManager, which records
-// what changes below it. Other trees have none above them, and nothing is recorded.
+// what changes below it. Other trees have none above them, and nothing is recorded. The source stands beside
+// the manager's, in datamodel/transactions.
 #pragma once
 
 #include <cstdint>

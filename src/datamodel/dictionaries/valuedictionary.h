@@ -3,11 +3,11 @@
 #pragma once
 
 #include "datamodel/attributes/featureidlist.h"
-#include "datamodel/datamodeldll/identifiers/pooled.h"
 #include "datamodel/dictionaries/rowentries.h"
 #include "datamodel/dictionaries/valuetable.h"
 #include "utilities/dictionary/dictionaryindexwithduplicate.h"
 #include "utilities/dictionary/dictionaryindexwithunique.h"
+#include "utilities/pooled.h"
 
 namespace drv {
 

@@ -8,11 +8,11 @@
 #include <vector>
 
 #include "datamodel/attributes/attributeid.h"
-#include "datamodel/datamodeldll/identifiers/pooled.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/capabilitydictionary.h"
 #include "datamodel/dictionaries/featuredictionary.h"
 #include "datamodel/dictionaries/valuedictionary.h"
+#include "utilities/pooled.h"
 
 namespace drv {
 

@@ -41,7 +41,7 @@ void AddProvidedSources(Sources& sources) {
 void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources, bool addsOwnSources) {
     ExecutionContextLifetime const context({31519, kStart});
     if (isPassive_) changes_.BeginMassSet();  // for good: nobody hears of anything
-    if (addsOwnSources) {
+    if (addsOwnSources) {  // those that others ask for, too; handlerController_ brings all further handlers
         sources.push_back(&jobTypeHandler_);
         sources.push_back(&lumenoModelHandler_);
         sources.push_back(&finisherProfileHandler_);

@@ -1,7 +1,7 @@
 // The feature services as the parts of the data model see them: with access to all that the model owns. The
 // operations here only combine these parts. The model supplies the accessors at the end, each of which makes
 // its part when it is first asked for; nothing else reaches them, so that whoever answers an accessor
-// differently changes all operations.
+// differently changes all operations. The source stands with the model, in datamodeldll/manager.
 #pragma once
 
 #include "datamodel/datamodeldll/capabilities/capabilitiesmanager.h"

@@ -1,8 +1,8 @@
 // What the feature services do with the parts of the data model.
+#include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "base/exception.h"
 #include "base/executioncontext.h"
 #include "datamodel/datamodeldll/capabilities/defaultsettings.h"
-#include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/featurecontexttracker.h"
