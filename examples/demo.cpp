@@ -9,11 +9,22 @@
 #include <string>
 #include <vector>
 
-#include "drvmodel.h"
+#include <printerdriver/drvlink.h>
+#include <printerdriver/drvmodel.h>
+
+using namespace drv;
 
 namespace {
 
 using Text = std::string;
+
+// What a program tells the model of paper. Without it, rules on kinds of sizes never hold.
+struct Host final : ApplicationFeatureServicesBase {
+    explicit Host(ProductStringLoader const& texts) : sizes(&texts, true) {}
+    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+
+    PageSizeDictionary sizes;
+};
 
 struct Printer {
     // Without an address nobody is asked, and the printer is as its description says.
@@ -27,7 +38,8 @@ struct Printer {
 
     ProductData product;
     ProductStringLoader texts{product};
-    DataModelManager model{DM_MODE_DOC_AND_DEVICE, {}, texts, nullptr, false, false};
+    Host host{texts};
+    DataModelManager model{DM_MODE_DOC_AND_DEVICE, {}, texts, &host, false, false};
     FeatureServices& services = model.GetFeatureServices();
     DeviceInterface device;
     std::vector<DataSource*> sources;
@@ -128,6 +140,46 @@ bool Change(FeatureServices& services, Text const& change) {
     return false;
 }
 
+// Adds special pages to the job, where the printer has them, and lists them as a dialog does.
+void ShowSpecialPages(FeatureServices& services) {
+    FeatureId const color("color-effects-type"), media("media-col"), mediaColor("media-color");
+    FeatureIdWithContext const exceptions(FeatureId("page-overrides")), inserts(FeatureId("insert-sheet"));
+    if (!services.IsFeatureSupported(exceptions) || !services.IsFeatureSupported(inserts)) return;
+
+    SpecialPagesServices& pages = services.GetSpecialPagesServices();
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    services.GetListOfFeatures(pages.GetInserts().GetDraftPath())
+        .GetListOfFeatures(media)
+        .GetOptionFeature(mediaColor)
+        .SetValue("blue");
+    pages.AddInserts({1}, 100);
+    pages.InitializeTempExceptionCollectionForAddOrEdit({});
+    services.GetListOfFeatures(pages.GetExceptions().GetDraftPath())
+        .GetOptionFeature(color)
+        .SetValue("monochrome-grayscale");
+    pages.AddExceptions({{2, 4}}, 100);
+
+    std::printf("\nA blue sheet behind page 1, and pages 2 to 4 in gray\n");
+    SpecialPagesSummaryItemList rows;
+    rows.PopulateFromSpecialPages({&pages.GetCovers(), &pages.GetExceptions(), &pages.GetInserts()});
+    while (rows.HasMoreItems()) {
+        SpecialPageSummaryItem const& row = rows.GetNextItem();
+        ListOfFeaturesRef const item = pages.GetSpecialPageFeatureRef(row);
+        bool const isInsert = InsertSummaryItem::IsAnInstanceOf(row);
+        std::printf("  %-24s%s\n", row.GetPagesControlString().ToUtf8().c_str(),
+                    GetValue(isInsert ? item.GetListOfFeatures(media).GetOptionFeature(mediaColor)
+                                      : item.GetOptionFeature(color))
+                        .c_str());
+    }
+}
+
+// Also computers answer when they are asked who they are.
+bool IsPrinterAt(Text const& address) {
+    PrintingDevice device;
+    return device.GetIdentification(address, false, false, true, "") &&
+           (device.IsKelvoDevice() || device.IsPrinter(""));
+}
+
 // What the printer tells of itself. The first answer takes a moment.
 void ShowStatus(Printer& printer) {
     constexpr char const* kConnected = "device-connection-connected-with-data";
@@ -136,12 +188,15 @@ void ShowStatus(Printer& printer) {
     };
     ListOfFeaturesRef const all = printer.services.GetFeatures();
     if (!printer.device.IsValid()) {
-        std::printf("It doesn't answer, so this is what its description says.\n");
+        std::printf("No printer answers, so this is what the description says.\n");
         return;
     }
-    for (int i = 0; i < 100 && get(all, "kdrv-device-connection") != kConnected; ++i)
-        platform::PumpMessage(std::chrono::milliseconds(100));
-    std::printf("It calls itself %s.\n", printer.device.GetModelName().ToUtf8().c_str());
+    std::printf("It calls itself %s, and is asked for its trays and toner.\n",
+                printer.device.GetModelName().ToUtf8().c_str());
+    std::fflush(stdout);
+    auto const isAnswered = [&] { return get(all, "kdrv-device-connection") == kConnected; };
+    for (int i = 0; i < 100 && !isAnswered(); ++i) platform::PumpMessage(std::chrono::milliseconds(100));
+    if (!isAnswered()) std::printf("It has told nothing of them for 10 seconds.\n");
     struct {
         char const *list, *name, *level;
     } const parts[] = {{"input-trays-col", "tray-name", "tray-level"},
@@ -174,9 +229,11 @@ int main(int argc, char** argv) {
     });
     if (changes.empty()) changes = {"sides=two-sided-long-edge", "copies=3", "media-type=transparency"};
 
+    bool const isAsked = !address.empty();
+    if (isAsked && !IsPrinterAt(address)) address.clear();
     Printer printer(folder, address);
     std::printf("%s\n", printer.product.GetModelName().ToUtf8().c_str());
-    if (!address.empty()) ShowStatus(printer);
+    if (isAsked) ShowStatus(printer);
     ShowAll(printer.services);
     for (Text const& change : changes) {
         std::vector<Text> const before = GetValues(printer.services);
@@ -196,6 +253,7 @@ int main(int argc, char** argv) {
     printer.services.UndoLastTransaction();
     std::printf("\nundo\n");
     ShowChanges(printer.services, before);
+    ShowSpecialPages(printer.services);
 
     Printer other(folder, "");
     other.model.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);

@@ -3,7 +3,9 @@
 //   printer 192.0.2.17
 #include <cstdio>
 
-#include "drvlink.h"
+#include <printerdriver/drvlink.h>
+
+using namespace drv;
 
 int main(int argc, char** argv) {
     if (argc != 2) {
@@ -11,7 +13,9 @@ int main(int argc, char** argv) {
         return 2;
     }
     PrintingDevice device;
-    if (!device.GetIdentification(argv[1], false, false, true, "")) {
+    bool const isPrinter = device.GetIdentification(argv[1], false, false, true, "") &&
+                           (device.IsKelvoDevice() || device.IsPrinter(""));  // computers answer, too
+    if (!isPrinter) {
         std::fprintf(stderr, "%s doesn't answer as a printer does\n", argv[1]);
         return 1;
     }

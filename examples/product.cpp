@@ -5,25 +5,46 @@
 // Without a mistake it prints what the driver makes of the settings.
 #include <cstdio>
 
-#include "drvmodel.h"
+#include <printerdriver/drvmodel.h>
+
+using namespace drv;
 
 namespace {
 
-struct Rules final : IConstraintsIntegratorMkII {
-    void AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const&) override { ++count; }
-    void RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const&) override { ++count; }
+struct NoEngine final : IConstraintsIntegratorMkII {
+    void AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const&) override {}
+    void RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const&) override {}
     void RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const&) override {}
-
-    int count = 0;
 };
 
-// The first rule with a mistake ends the reading.
-bool AreRulesRight(ProductData const& product) {
-    CKString const file = product.GetPath(kConstraintsFile);
-    Rules rules;
-    if (file.IsEmpty() || XmlConstraintServices({rules}).ImportXmlConstraints(file)) return true;
-    std::fprintf(stderr, "constraints.xml: only %d rules can be read\n", rules.count);
-    return false;
+std::string LoadFile(ProductData const& product, ProductFileEnum file) {
+    ByteBuffer text;
+    product.LoadFile(file, text);
+    return std::string(text.View());
+}
+
+std::vector<std::string> FindMistakes(ProductData const& product, DevCapInterface const& settings,
+                                      ByteBuffer& document) {
+    std::vector<std::string> mistakes = product.GetMistakes();
+    auto const add = [&](std::string const& prefix, std::vector<std::string> const& more) {
+        for (std::string const& mistake : more) mistakes.push_back(prefix + mistake);
+    };
+    CKString ofSettings;
+    settings.GetCapabilitiesReply(document, ofSettings);
+    if (!ofSettings.IsEmpty()) mistakes.push_back(ofSettings.TrimRight().ToUtf8());
+
+    CKString const rules = product.GetPath(kConstraintsFile);
+    if (!rules.IsEmpty()) {
+        // First, since reading them makes new values of those that don't exist.
+        add(rules.ToUtf8() + ":", FindIdleConstraints(LoadFile(product, kConstraintsFile)));
+        NoEngine engine;
+        CKString mistake;
+        if (!XmlConstraintServices({engine}).ImportXmlConstraints(rules, &mistake))
+            mistakes.push_back(mistake.ToUtf8());
+    }
+    add("", FindMistakesInAutoConfigMapping(LoadFile(product, kAutoConfigFile),
+                                            product.GetPath(kAutoConfigFile).ToUtf8()));
+    return mistakes;
 }
 
 }  // namespace
@@ -37,10 +58,8 @@ int main(int argc, char** argv) {
     DevCapInterface settings;
     settings.Initialize(product);
     ByteBuffer document;
-    CKString mistakes;
-    settings.GetCapabilitiesReply(document, mistakes);
-    for (auto const& mistake : product.GetMistakes()) std::fprintf(stderr, "%s\n", mistake.c_str());
-    std::fprintf(stderr, "%s", mistakes.ToUtf8().c_str());
-    if (!AreRulesRight(product) || !product.GetMistakes().empty() || !mistakes.IsEmpty()) return 1;
+    auto const mistakes = FindMistakes(product, settings, document);
+    for (std::string const& mistake : mistakes) std::fprintf(stderr, "%s\n", mistake.c_str());
+    if (!mistakes.empty()) return 1;
     std::printf("%.*s\n", static_cast<int>(document.size()), document.View().data());
 }

@@ -1,69 +1,60 @@
-// Changes two settings of a job, hears of it, and takes the change back:
+// Changes two settings of a job at once, hears of all that follows, and takes it back:
 //
-//   settings
+//   settings examples/products/EC20
 #include <cstdio>
 
-#include "drvmodel.h"
+#include <printerdriver/drvmodel.h>
+
+using namespace drv;
 
 namespace {
-
-constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
-constexpr tagFeatureEnum kSides = FeatureNamed("sides");
-
-// A printer that leaves every choice to the user.
-class NoPrinter final : public FeaturePolicies {
-public:
-    NoPrinter() : FeaturePolicies(DM_MODE_DOCUMENT) {}
-    bool IsRequired(SettingIdWithContext const&) const override { return false; }
-    bool IsReadOnly(SettingIdWithContext const&) const override { return false; }
-    bool IsPrintedInKpif(SettingIdWithContext const&) const override { return true; }
-};
 
 class Listener final : public IObserver {
 public:
     void ProcessNotification(INotification const& notification, unsigned) override {
-        std::printf("  an observer hears of %zu changed settings at once\n",
-                    notification.GetNumberOfNotifications());
+        ForEachFeatureChange(notification, [](FeatureChangeNotification const& change) {
+            FeatureIdWithContext const path(change.GetSettingIdWithContext());
+            std::printf("  changed: %s\n", path.GetFeatureId().GetUniqueName().ToUtf8().c_str());
+        });
     }
 };
 
 }  // namespace
 
-int main() {
-    EventObserverManager events("events");
-    FeatureChangeObserverManager changes("changes");
-    NoPrinter const policies;
-    Settings job(SettingsContext(SETTINGS_CURRENT,
-                                 {.changes = changes, .policies = policies, .events = &events},
-                                 IOECONTEXT_EXCLUSIVE));
-    TransactionManager undo(job, events, 1);
-    undo.RecordTransactions();
+int main(int argc, char** argv) {
+    ProductData product(argc == 2 ? argv[1] : "");
+    if (!product.IsInitialized()) {
+        std::fprintf(stderr, "usage: settings FOLDER\n");
+        return 2;
+    }
+    ProductStringLoader const texts(product);
+    DataModelManager model(DM_MODE_DOCUMENT, {}, texts, nullptr, false, false);
+    DeviceInterface printer("Example", "", nullptr, DeviceInterface::kNoBidi, 0, product, "");
+    std::vector<DataSource*> sources{&printer};
+    model.PopulateFromSourceData(sources, true);
 
-    FeatureIdWithContext const copies(kCopies), sides(kSides);
-    Listener listener;
-    changes.RegisterObserver(listener, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
-                             FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
-
+    FeatureServices& services = model.GetFeatureServices();
+    IntegerFeatureRef copies = services.GetFeatures().GetIntegerFeature(FeatureId("copies"));
+    OptionFeatureRef sides = services.GetFeatures().GetOptionFeature(FeatureId("sides"));
     auto const print = [&](char const* when) {
         std::int32_t number = 0;
-        ValueId side;
-        job.GetIntegerValue(copies, number);
-        job.GetOptionValue(sides, side);
-        std::printf("%s: %d copies, %s\n", when, number, side.GetAsVraxString().ToUtf8().c_str());
+        copies.GetValue(number);
+        std::printf("%s: %d copies, %s\n", when, number, sides.GetValue().GetAsVraxString().ToUtf8().c_str());
     };
 
-    job.SetIntegerValue(copies, 1);
-    job.SetOptionValue(sides, ValueId(kSides, "one-sided"));
-    changes.NotifyObservers();
+    Listener listener;  // hears when handlers and rules are done
+    copies.RegisterObserver(listener, SETTINGS_CURRENT, OBSERVER_PRIORITY_FEATURE_READ_ONLY);
+    sides.RegisterObserver(listener, SETTINGS_CURRENT, OBSERVER_PRIORITY_FEATURE_READ_ONLY);
+    services.RecordTransactions();
     print("before");
-
-    undo.OpenTransaction();
-    job.SetIntegerValue(copies, 25);
-    job.SetOptionValue(sides, ValueId(kSides, "two-sided-long-edge"));
-    changes.NotifyObservers();
-    undo.CloseTransaction(true);
+    {
+        TransactionRef const change = services.GetOpenTransactionRef();  // one undo takes back all of it
+        MassSet together(services);                                      // and the listener hears once
+        copies.SetValue(25);
+        sides.SetValue("two-sided-long-edge");
+        together.Close();
+    }
     print("changed");
-
-    undo.UndoLastTransaction();
+    services.UndoLastTransaction();
     print("undone");
 }

@@ -5,7 +5,9 @@
 // Prints the number, the capabilities and the values of the feature of that name, and who shares the values.
 #include <cstdio>
 
-#include "drvmodel.h"
+#include <printerdriver/drvmodel.h>
+
+using namespace drv;
 
 int main(int argc, char** argv) {
     if (argc != 2 || !FeatureId::DoesFeatureIdExist(argv[1])) {

@@ -1,4 +1,7 @@
 // Job tickets that are read into a job. What was read is written and read again.
+//
+// Exceptions may be alike in a ticket and not in the job, which tells an empty collection from none. They become
+// one when the ticket is read again, and stay so.
 #include "datamodel/translators/xml/kpifparseexception.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
@@ -26,13 +29,21 @@ ByteBuffer Rewrite(FeatureServices& services, ByteBuffer const& ticket) {
     return written;
 }
 
+std::string GetWithoutExceptions(ByteBuffer const& ticket) {
+    std::string text(ticket.View());
+    std::size_t const from = text.find("<page-overrides"), to = text.find("</page-overrides>");
+    return to == std::string::npos ? text : text.erase(from, to - from);
+}
+
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size) {
     static DataModel model(StatePrinter);
     try {
         ByteBuffer const written = Rewrite(model.services, ByteBuffer(data, size));
-        if (Rewrite(model.services, written) != written) std::abort();
+        ByteBuffer const again = Rewrite(model.services, written);
+        if (GetWithoutExceptions(again) != GetWithoutExceptions(written)) std::abort();
+        if (again != written && Rewrite(model.services, again) != again) std::abort();
     } catch (KpifParseException const&) {
     }
     return 0;

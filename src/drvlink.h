@@ -15,8 +15,3 @@
 #include "communications/commdll/usb/usbdiscovery.h"
 #include "communications/commdll/usb/usbprint.h"
 #include "communications/commdll/usb/usbstatus.h"
-
-// A program that has classes of the same names defines DRV_NO_USING and writes drv::Settings.
-#ifndef DRV_NO_USING
-using namespace drv;
-#endif

@@ -59,15 +59,12 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
+#include "constraintengine/xml/rulecheck.h"
 #include "constraintengine/xml/xmlconstraintservices.h"
 
 // The printer.
+#include "deviceinterface/autoconfigmapping.h"
 #include "deviceinterface/devcapinterface.h"
 #include "deviceinterface/deviceinterface.h"
 #include "deviceinterface/finisherdatabase.h"
 #include "deviceinterface/mpkupdatehandler.h"
-
-// A program that has classes of the same names defines DRV_NO_USING and writes drv::Settings.
-#ifndef DRV_NO_USING
-using namespace drv;
-#endif

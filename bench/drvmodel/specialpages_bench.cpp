@@ -4,6 +4,8 @@
 // Every exception and every insert has a paper of its own, and 30 settings with constraints between them.
 #include <benchmark/benchmark.h>
 
+#include <numeric>
+
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "livemodel.h"
 
@@ -39,6 +41,15 @@ public:
             services.EditAndCreateExceptions(selected, {{page, page}}, kNoLimit);
         else
             services.EditAndCreateInserts(selected, {page}, kNoLimit);
+    }
+
+    void EditAllInserts() {
+        SpecialPagesSummaryItemList summary;
+        summary.PopulateFromSpecialPages({&services.GetInserts()});
+        SelectedSpecialPageItems selected;
+        while (summary.HasMoreItems()) selected.AddSelectedItem(summary.GetNextItem());
+        Prepare(services.GetInserts(), selected);
+        services.EditAndCreateInserts(selected, {}, kNoLimit);
     }
 
     // Two edits.
@@ -98,6 +109,16 @@ void EditOneInsert(benchmark::State& state) {
     for (auto _ : state) job.EditOne(job.services.GetInserts());
 }
 BENCHMARK(EditOneInsert)->ArgName("pages")->Arg(10)->Arg(100);
+
+// All of one kind.
+void EditAllInserts(benchmark::State& state) {
+    JobWithPages job(0);
+    std::vector<std::uint32_t> pages(static_cast<std::size_t>(state.range(0)));
+    std::iota(pages.begin(), pages.end(), 0);
+    job.services.AddInserts(pages, kNoLimit);
+    for (auto _ : state) job.EditAllInserts();
+}
+BENCHMARK(EditAllInserts)->ArgName("pages")->Arg(200)->Arg(2000);
 
 void SummariseSpecialPages(benchmark::State& state) {
     JobWithPages job(100);

@@ -64,7 +64,7 @@ public:
     template <class... Kinds>
     void Write(std::variant<Kinds...>& any, std::uint8_t flags = 0) {
         Write(static_cast<std::uint8_t>((any.index() + kFirstKind) | flags));
-        std::visit([this](auto& content) { Write(content); }, any);
+        std::visit([&](auto& content) { Write(content); }, any);
     }
     void Write(std::integral auto number) { WriteBytes(&number, sizeof number); }
 
@@ -240,29 +240,74 @@ bool AttributeBytesIndexedList::Find(AttributeBytesFeatureId id, AttributeBytes&
     return found && found->feature == id.feature;  // else it can't be read, and this is the next one
 }
 
-AttributeBytesNameSpaces::AttributeBytesNameSpaces(ByteBuffer const& state) {
+namespace {
+
+// What stands before each list of a state. No checksum covers a list's number, so it is there twice. Where
+// something is damaged, the next list is found by this.
+struct ListHeader {
+    std::uint32_t mark = 0x5453494c;  // "LIST"
+    std::int32_t number = 0;
+    std::int32_t complement = ~number;
+
+    bool ReadFrom(ByteBuffer const& state, std::size_t position) noexcept {
+        if (state.size() - position < sizeof *this) return false;
+        std::memcpy(this, state.getLpbyte() + position, sizeof *this);
+        return mark == ListHeader().mark && complement == ~number;
+    }
+};
+
+}  // namespace
+
+// Without headers: each number stands in a buffer of its own.
+void AttributeBytesNameSpaces::ReadOldState(ByteBuffer const& state) {
     std::size_t position = 0;
-    for (ByteBuffer id, list; id.initializeFromByteStream(state, position);) {
-        // Something else stands here when a length is damaged, and zeros often where a file was cut off.
-        // Lists are longer, having a checksum: so the next number is found.
-        if (id.size() != sizeof(std::int32_t)) continue;
-        if (!list.initializeFromByteStream(state, position)) {  // cut off: its beginning may be there
-            std::size_t const start = position + sizeof(std::uint64_t);
-            if (start >= state.size()) break;
-            list = ByteBuffer(state.getLpbyte() + start, state.size() - start);
-        }
-        if (list.empty()) list.resize(1);
+    for (ByteBuffer id, list; id.initializeFromByteStream(state, position) &&
+                              list.initializeFromByteStream(state, position) && !list.empty();) {
         SetNameSpaceAttributes(id.getAsIntValue(), AttributeBytesRawList(list));
+        if (nameSpaces_.back().second.IsDamaged()) isDamaged_ = true;
+    }
+    if (position < state.size()) isDamaged_ = true;
+}
+
+AttributeBytesNameSpaces::AttributeBytesNameSpaces(ByteBuffer const& state) {
+    std::size_t end = 0;
+    ByteBuffer id;
+    if (id.initializeFromByteStream(state, end) && id.size() == sizeof(std::int32_t)) {
+        ReadOldState(state);
+        return;
+    }
+    ListHeader header;
+    auto const findHeader = [&](std::size_t position) {
+        for (; position < state.size() && !header.ReadFrom(state, position); ++position)
+            if (state.getLpbyte()[position] != 0) isDamaged_ = true;  // zeros may follow the last one
+        return position;
+    };
+    std::size_t read = 0;  // up to here: damaged lengths must not have it read over and over
+    for (std::size_t position = findHeader(0); position < state.size(); position = findHeader(position)) {
+        std::int32_t const number = header.number;
+        std::size_t const start = position += sizeof header;
+        ByteBuffer bytes;
+        if (start >= read && bytes.initializeFromByteStream(state, position)) read = position;
+        if (bytes.empty() || AttributeBytesRawList(bytes).IsDamaged()) {
+            // Perhaps it is the length that is damaged. The list ends where the next one begins.
+            isDamaged_ = true;
+            position = findHeader(start);
+            std::size_t const first = std::min(start + sizeof(std::uint64_t), position);
+            bytes = ByteBuffer(state.getLpbyte() + first, position - first);
+            if (bytes.empty()) bytes.resize(1);
+        }
+        SetNameSpaceAttributes(number, AttributeBytesRawList(bytes));
     }
 }
 
 ByteBuffer AttributeBytesNameSpaces::GetAttributeBytesNameSpacesState() const {
-    constexpr std::size_t kHeader = 3 * sizeof(std::uint64_t) + sizeof(std::int32_t);
+    constexpr std::size_t kBesideList = sizeof(ListHeader) + 2 * sizeof(std::uint64_t);
     std::size_t size = 0;
-    for (auto const& [id, list] : nameSpaces_) size += kHeader + list.bytes_.size();
+    for (auto const& [id, list] : nameSpaces_) size += kBesideList + list.bytes_.size();
     ByteBuffer state = MakeBuffer(size);
     for (auto const& [id, list] : nameSpaces_) {
-        ByteBuffer::createFromIntValue(id).persistToByteStream(state);
+        ListHeader const header{.number = id};
+        state.append(&header, sizeof header);
         list.GetWithChecksum().persistToByteStream(state);
     }
     return state;

@@ -139,6 +139,7 @@ public:
     AttributeBytesNameSpaces() = default;
     explicit AttributeBytesNameSpaces(ByteBuffer const& state);
 
+    bool IsDamaged() const noexcept { return isDamaged_; }  // the state, or one of its lists
     bool Exists(std::int32_t id) const { return Find(id) != nullptr; }
     AttributeBytesRawList GetNameSpaceAttributes(std::int32_t id) const;  // empty when there is none
     void SetNameSpaceAttributes(std::int32_t id, AttributeBytesRawList attributes);
@@ -146,9 +147,11 @@ public:
     ByteBuffer GetAttributeBytesNameSpacesState() const;
 
 private:
+    void ReadOldState(ByteBuffer const& state);
     AttributeBytesRawList const* Find(std::int32_t id) const noexcept;
 
     std::vector<std::pair<std::int32_t, AttributeBytesRawList>> nameSpaces_;
+    bool isDamaged_ = false;
 };
 
 using PersistentAttributes = AttributeBytesNameSpaces;  // as the settings block of a document carries them

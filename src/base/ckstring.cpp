@@ -1,5 +1,6 @@
 #include "base/ckstring.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "platform/text.h"

@@ -1,5 +1,7 @@
 #include "base/criticalresource.h"
 
+#include <unordered_map>
+
 namespace drv {
 
 CriticalResource::CriticalResource(CKString const& name) {

@@ -1,5 +1,7 @@
 #include "base/format.h"
 
+#include <algorithm>
+
 namespace drv {
 
 namespace {

@@ -1,6 +1,9 @@
 #include "base/product.h"
 
+#include <algorithm>
 #include <iterator>
+#include <set>
+#include <span>
 #include <sstream>
 
 #include "base/number.h"

@@ -1,5 +1,7 @@
 #include "base/xml.h"
 
+#include <algorithm>
+
 #include <pugixml.hpp>
 
 #include "base/exception.h"

@@ -55,6 +55,7 @@ public:
 
 protected:
     friend class XmlDomDocument;
+    friend class XmlElementView;
     explicit XmlDomNode(pugi::xml_node const& node);
     pugi::xml_node Node() const;
 

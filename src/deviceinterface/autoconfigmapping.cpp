@@ -1,6 +1,10 @@
 #include "deviceinterface/autoconfigmapping.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "communications/commdll/snmp/simpleoid.h"
+#include "datamodel/attributes/attributeid.h"
 
 namespace drv {
 
@@ -17,6 +21,21 @@ CKString TakeField(CKString& line) {
     CKString const field = end < 0 ? line : line.Left(end);
     line = end < 0 ? CKString() : line.Mid(end + 1);
     return field;
+}
+
+std::optional<AutoConfigMatchEnum> FindMatchType(CKString const& name) {
+    auto const type = std::ranges::find(kMatchTypes, name, [](char const* each) { return CKString(each); });
+    if (type == std::end(kMatchTypes)) return {};
+    return static_cast<AutoConfigMatchEnum>(type - kMatchTypes);
+}
+
+bool IsValueOf(CKString const& feature, CKString const& value) {
+    bool const isAnything = !AutoConfigInfo::GetVariable(feature).IsEmpty() ||
+                            !FeatureId::DoesFeatureIdExist(feature);  // which is told already
+    if (isAnything || value.IsEmpty() || value == "ACF_GET_INDEX") return true;
+    if (FeatureId(feature).GetUniqueSyntax() == AVTE_BOOLEAN)
+        return value == "BOOLEAN_TRUE" || value == "BOOLEAN_FALSE";
+    return ValueId::DoesValueIdExist(FeatureId(feature), value);
 }
 
 CKString AsText(SimpleOID const& answer) {
@@ -66,11 +85,10 @@ std::vector<AutoConfigInfo> ReadAutoConfigMapping(std::string_view text, CKStrin
         if (line.IsEmpty() || line.StartsWith(u"comment;")) continue;
         CKString const first = TakeField(line);
         if (!isInRecord) {
-            auto const type =
-                std::ranges::find(kMatchTypes, first, [](char const* name) { return CKString(name); });
-            if (type == std::end(kMatchTypes)) continue;
+            auto const type = FindMatchType(first);
+            if (!type) continue;
             record = {};
-            record.matchType = static_cast<AutoConfigMatchEnum>(type - kMatchTypes);
+            record.matchType = *type;
             record.identifier = TakeField(line).TrimRight();
             record.feature = TakeField(line).TrimRight();
             isInRecord = true;
@@ -87,6 +105,39 @@ std::vector<AutoConfigInfo> ReadAutoConfigMapping(std::string_view text, CKStrin
         }
     }
     return records;
+}
+
+std::vector<std::string> FindMistakesInAutoConfigMapping(std::string_view text, std::string const& fileName) {
+    std::vector<std::string> mistakes;
+    int number = 0;
+    auto const tell = [&](CKString const& mistake) {
+        mistakes.push_back(fileName + ":" + std::to_string(number) + ": " + mistake.ToUtf8());
+    };
+    std::optional<CKString> feature;  // of the entry that hasn't ended
+    for (CKString line : CKString(text).Tokenize(u'\n')) {
+        ++number;
+        line.Trim();
+        if (line.IsEmpty() || line.StartsWith(u"comment;")) continue;
+        CKString const first = TakeField(line);
+        if (!feature) {
+            if (!FindMatchType(first)) {
+                tell("there is no question " + first);
+                continue;
+            }
+            TakeField(line);
+            feature = TakeField(line).TrimRight();
+            if (AutoConfigInfo::GetVariable(*feature).IsEmpty() && !FeatureId::DoesFeatureIdExist(*feature))
+                tell("there is no setting " + *feature);
+        } else if (first == "end") {
+            feature.reset();
+        } else {
+            if (first == "model-default") TakeField(line);
+            CKString const value = TakeField(line);
+            if (!IsValueOf(*feature, value)) tell(*feature + " has no value " + value);
+        }
+    }
+    if (feature) tell("the last entry has no end");
+    return mistakes;
 }
 
 }  // namespace drv

@@ -57,4 +57,7 @@ private:
 // given; without one there are no such lines.
 std::vector<AutoConfigInfo> ReadAutoConfigMapping(std::string_view text, CKString const& model);
 
+// What is wrong in the file, for the one who writes it, as "autoconfig.txt:7: there is no setting duplex".
+std::vector<std::string> FindMistakesInAutoConfigMapping(std::string_view text, std::string const& fileName);
+
 }  // namespace drv

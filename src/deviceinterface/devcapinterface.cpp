@@ -3,6 +3,7 @@
 #include "base/number.h"
 #include "base/product.h"
 #include "datamodel/attributes/attributeid.h"
+#include "datamodel/dictionaries/valuetable.h"
 
 namespace drv {
 
@@ -137,6 +138,7 @@ private:
     }
 
     Statement ReadOptions() {
+        if (text_.IsEmpty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
         std::string items;
         for (auto const& value : values_) {
             if (!ValueId::DoesValueIdExist(feature_, value)) Refuse("%s has no value %s", name_, value);
@@ -255,7 +257,7 @@ public:
             collection = &collection->GetInner(next);
         }
         if (collection->HasMember(feature)) Refuse("%s stands there twice", name);
-        collection->AddMember(feature, isRequired);
+        collection->AddMember(feature, isRequired && !statement.defaultValue.empty());
         collection->capabilities += statement.capability;
         collection->defaults += statement.defaultValue;
     }

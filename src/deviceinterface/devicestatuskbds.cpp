@@ -1,5 +1,7 @@
 #include "deviceinterface/devicestatuskbds.h"
 
+#include <algorithm>
+
 #include "base/number.h"
 #include "communications/commdll/http/khttp.h"
 #include "deviceinterface/printerattributes.h"
@@ -51,6 +53,9 @@ bool DeviceStatusKBDS::Update(PrinterStatus& status) {
                           "alert-status-col,colorant-housing-col,input-trays-col,printer-location", reply,
                           document))
         return false;
+    auto const trays =
+        document.getDocument().GetDocumentElement().FindNamedChildElementNode("input-trays-col");
+    if (trays.Exists() && trays.GetNumberOfElementNodes("value") > kMostTrays) return false;
     status.kbdsReply = std::move(reply);
     return true;
 }

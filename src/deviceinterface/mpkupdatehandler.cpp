@@ -1,5 +1,8 @@
 #include "deviceinterface/mpkupdatehandler.h"
 
+#include <algorithm>
+#include <set>
+
 #include "base/exception.h"
 #include "base/names.h"
 #include "base/textresources.h"

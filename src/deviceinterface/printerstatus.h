@@ -19,6 +19,8 @@ struct AlertInfo {
     bool operator==(AlertInfo const&) const = default;
 };
 
+constexpr int kMostTrays = 100;  // only a damaged answer tells of more
+
 struct TrayState {
     enum Units : std::int32_t { kMicrometres = 0, kTenThousandthInches = 1, kUnusable = 2 };
 

@@ -113,7 +113,7 @@ TrayState GetOtherTray(Input const& input, CKString const& product, tagValueEnum
 bool AskForTrays(SnmpPrinter& printer, std::vector<TrayState>& trays) {
     CKString const product = printer.GetProduct().GetPrinterProductUniqueId();
     bool const isQuillon = printer.GetFamily() == kQuillon;
-    std::size_t const most = isQuillon ? 9 : 100;
+    std::size_t const most = isQuillon ? 9 : kMostTrays;
     std::vector<TrayState> found;
     SnmpWalk states = printer.Walk(u"1.3.6.1.2.1.43.8.2.1.11.1");
     while (SimpleOID const* const state = found.size() < most ? states.Next() : nullptr) {

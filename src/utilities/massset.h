@@ -2,7 +2,7 @@
 // together and find all of them made.
 #pragma once
 
-#include <utility>
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -33,5 +33,16 @@ public:
 private:
     IMassSets* notices_;
 };
+
+// Makes a change in a mass set that closes even if the change fails half way: what has changed by then is
+// told before the exception goes on.
+template <class Change>
+void ChangeInMassSet(IMassSets& notices, Change const& change) {
+    FirstException failure;
+    MassSet massSet(notices);
+    failure.Try(change);
+    failure.Try([&] { massSet.Close(); });
+    failure.Close();
+}
 
 }  // namespace drv

@@ -169,6 +169,26 @@ TEST(AttributeBytesNameSpaces, KeepTheirLists) {
     EXPECT_EQ(Describe(AttributeBytesNameSpaces(longer).GetNameSpaceAttributes(0)), "f0=1 ")
         << "zeros follow";
 
+    // One damaged bit costs one list at most, and is noticed.
+    EXPECT_FALSE(stored.IsDamaged());
+    for (std::size_t bit = 0; bit < 8 * state.size(); ++bit) {
+        ByteBuffer damaged = state;
+        damaged.getLpbyte()[bit / 8] ^= 1 << bit % 8;
+        AttributeBytesNameSpaces const read(damaged);
+        EXPECT_TRUE(read.IsDamaged()) << bit;
+        int others = 0;
+        for (std::int32_t const id : {23004, 23002, 0})
+            others += !read.Exists(id) || read.GetNameSpaceAttributes(id).IsDamaged();
+        EXPECT_LE(others, 1) << bit;
+        EXPECT_FALSE(read.Exists(1)) << bit;
+    }
+
+    ByteBuffer old;  // as earlier versions have written it
+    ByteBuffer::createFromIntValue(23002).persistToByteStream(old);
+    MakeList().GetAttributeBytesRawListState().persistToByteStream(old);
+    EXPECT_EQ(Describe(AttributeBytesNameSpaces(old).GetNameSpaceAttributes(23002)), kText);
+    EXPECT_FALSE(AttributeBytesNameSpaces(old).IsDamaged());
+
     AttributeBytesNameSpaces two;
     two.SetNameSpaceAttributes(1, kind);
     two.SetNameSpaceAttributes(2, {});

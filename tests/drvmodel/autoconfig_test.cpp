@@ -90,6 +90,29 @@ TEST(AutoConfigMapping, HasDefaultsForSingleModels) {
     EXPECT_EQ(ReadAutoConfigMapping(text, "").size(), 1u);
 }
 
+TEST(AutoConfigMapping, IsCheckedForItsWriter) {
+    std::string const begin =
+        "comment;of the file\nACF_VALUE_CONTAINS_MAP;1.3;installable-duplex-unit-actual;\n";
+    struct Case {
+        std::string text, mistake;
+    };
+    for (auto const& c :
+         {Case{begin + "default;not-installed\n1;installed\n2;\nend\n", ""},
+          {"ACF_SEQUENCE_EQUALS;1.3;*VARTray*;\n1;anything\nend\n", ""},
+          {"ACF_VALUE_EQUALS_MAP;1.3;color-supported;\n1;BOOLEAN_TRUE\nend\n", ""},
+          {begin + "1;instaled\nend\n", "a.txt:3: installable-duplex-unit-actual has no value instaled"},
+          {begin + "model-default;C20;yes\nend\n",
+           "a.txt:3: installable-duplex-unit-actual has no value yes"},
+          {"ACF_VALUE_EQUALS_MAP;1.3;color-supported;\n1;yes\nend\n",
+           "a.txt:2: color-supported has no value yes"},
+          {"ACF_VALUE_EQUALS_MAP;1.3;duplex;\n1;yes\nend\n", "a.txt:1: there is no setting duplex"},
+          {"ACF_VALUE;1.3;duplex;\n", "a.txt:1: there is no question ACF_VALUE"},
+          {begin + "1;installed", "a.txt:3: the last entry has no end"}}) {
+        auto const expected = c.mistake.empty() ? std::vector<std::string>() : std::vector{c.mistake};
+        EXPECT_EQ(FindMistakesInAutoConfigMapping(c.text, "a.txt"), expected) << c.text;
+    }
+}
+
 class AutoConfigTest : public PrivateNetwork {
 protected:
     void SetUp() override {

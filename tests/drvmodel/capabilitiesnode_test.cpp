@@ -14,6 +14,8 @@ constexpr tagFeatureEnum kTrimWidth = FeatureNamed("booklet-trim-width");
 constexpr tagFeatureEnum kSheets = FeatureNamed("media-order-count");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kKpifPrint = FeatureNamed("kdrv-print-kpif");
+constexpr tagFeatureEnum kRotation = FeatureNamed("page-rotation");  // only read from job tickets
+constexpr tagFeatureEnum kHost = FeatureNamed("host-address");       // only written to them
 constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
 
 // Constraints that disable the setting and its second value.
@@ -128,12 +130,14 @@ TEST_F(CapabilitiesNodes, TellWhatJobTicketsHaveOfACollection) {
     EXPECT_FALSE(without.IsSupported(kMediaType));
     EXPECT_FALSE(without.IsLoadedFromKpif(kSides) || without.IsSavedInKpif(kSides));
 
-    Support({}, {kKpifPrint});
+    Support({}, {kKpifPrint, kRotation, kHost});
     capabilities.AddListOfFeaturesSupportedCapability(Path(kKpifPrint), {kSides}, kReplaceItems);
     auto const job = Get<ListOfFeaturesCapability>({});
     EXPECT_TRUE(job.IsLoadedFromKpif(kSides) && job.IsSavedInKpif(kSides) && job.IsPrintedInKpif(kSides));
     EXPECT_TRUE(job.IsSavedInKpif(kCopies));
     EXPECT_FALSE(job.IsPrintedInKpif(kCopies));
+    EXPECT_TRUE(job.IsLoadedFromKpif(kRotation) && !job.IsSavedInKpif(kRotation));
+    EXPECT_TRUE(job.IsSavedInKpif(kHost) && !job.IsLoadedFromKpif(kHost));
 }
 
 }  // namespace drv

@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "base/attributebytes.h"
 #include "datamodel/datamodeldll/identifiers/setofsettingids.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
+#include "drvmodel/support/treetext.h"
 
 namespace drv {
 
@@ -189,10 +193,71 @@ TEST(DataModelManager, ASavedStateComesBackInAnotherModel) {
     for (std::size_t i = 0; i < state.size(); i += 3) {
         ByteBuffer damaged = state;
         damaged.getLpbyte()[i] ^= 0x55;
-        other.manager.ImportDataModelState(damaged, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        EXPECT_FALSE(other.manager.ImportDataModelState(damaged, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                                                        E_ACTION_REPLACE));
     }
-    other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_FALSE(other.manager.ImportDataModelState(ByteBuffer("hello", 5), E_INTERNAL_DATA_CURRENT_VERSION,
+                                                    E_ACTION_REPLACE));
+    EXPECT_TRUE(other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE));
     EXPECT_EQ(other.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kTwoSided));
+}
+
+TEST(DataModelManager, ObserversThatFailKeepNoPartOfAStateFromBeingLoaded) {
+    DataModel saved(StatePrinter), other(StatePrinter);
+    saved.services.GetIntegerFeature(CopiesPath()).SetValue(7);
+    saved.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+    ByteBuffer const state = saved.manager.ExportDataModelState();
+    TestObserver failing;
+    failing.answer = [] { throw std::runtime_error("an observer fails"); };
+    other.services.RegisterObserver(failing, SETTINGS_CURRENT, CopiesPath(),
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    EXPECT_THROW(other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE),
+                 std::runtime_error);
+    EXPECT_EQ(other.manager.ExportDataModelState(), state);
+}
+
+TEST(DataModelManager, LoadedSettingsAreToldAtOnceAndTakenBackByOneUndo) {
+    auto const getTranslator = [](DataModel& model) {
+        return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                              IOEFE_INCLUSIVE);
+    };
+    DataModel writer(StatePrinter), reader(StatePrinter);
+    auto copies = reader.services.GetIntegerFeature(CopiesPath());
+    writer.services.GetIntegerFeature(CopiesPath()).SetValue(7);
+    reader.services.RecordTransactions();
+    copies.SetValue(5);
+    TestObserver observer;
+    reader.services.RegisterObserver(observer, SETTINGS_CURRENT, CopiesPath(),
+                                     OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
+                                          E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(observer.told, Told{"[43]"});
+    reader.services.UndoLastTransaction();
+    std::int32_t value = 0;
+    copies.GetValue(value);
+    EXPECT_EQ(value, 5);
+}
+
+TEST(DefaultSettings, ThatTheUserHasClearedStayCleared) {
+    DataModel model(StatePrinter);
+    auto sides = model.services.GetOptionFeature(FeatureIdWithContext(kSides));
+    sides.SetIsSpecified(false);
+    model.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+    sides.SetValue(ValueId(kTwoSided));
+    sides.SetToDefaultValue();
+    EXPECT_FALSE(sides.IsSpecified());
+}
+
+TEST(DefaultSettings, AreCopiedToAnotherSettingWhicheverAreActive) {
+    FeatureIdWithContext const ofCover(FeatureIdWithContext(FeatureNamed("cover-front")), kSides);
+    for (bool const isOverridden : {false, true}) {
+        DataModel model(StatePrinter);
+        DefaultSettings& defaults = model.manager.GetDefaultSettingsRef();
+        if (isOverridden) defaults.MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+        defaults.CopyDefault(FeatureIdWithContext(kSides), ofCover);
+        for (auto const kind : {DEFAULT_SETTINGS_ACTIVE, DEFAULT_SETTINGS_STANDARD})
+            EXPECT_TRUE(defaults.GetSettings(kind).IsSpecified(ofCover)) << isOverridden << kind;
+    }
 }
 
 TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {
@@ -214,6 +279,26 @@ TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {
     model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
     model.services.GetIntegerFeature(CopiesPath()).GetValue(copies);
     EXPECT_EQ(copies, 3);
+}
+
+// Each page has two settings that the printer lacks. An observer that hears at once removes the first page.
+TEST(SettingsValidator, PagesMayGoWhileItTellsOfThem) {
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) { Capabilities(integrator).Add(kInserts); });
+    Settings& settings = model.manager.GetCurrentSettingsRef();
+    for (std::uint32_t i = 0; i < 3; ++i) {
+        settings.SetIntegerValue(Path(kInserts, Item{i}, kCopies), 2);
+        settings.SetOptionValue(Path(kInserts, Item{i}, kSides), ValueId(kOneSided));
+    }
+    TestObserver observer;
+    observer.answer = [&] {
+        auto inserts = model.services.GetListOfValues(Path(kInserts));
+        if (inserts.GetNumItems() == 3) inserts.DeleteItem(0);
+    };
+    model.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
+    EXPECT_EQ(ToText(*settings.FindListValue(Path(kInserts)), kSpecifiedOnly), "[{} {}]");
 }
 
 // A store of an old version names features that are no more.
@@ -293,6 +378,136 @@ TEST(UpgradeImportedData, AnUnspecifiedChoiceStaysOne) {
         getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
                                               E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
         EXPECT_EQ(reader.services.GetOptionFeature(disposition).IsSpecified(), isSpecified);
+    }
+}
+
+namespace {
+
+// Reads options that an older version has stored.
+class UpgradedOptions : public testing::Test {
+protected:
+    struct Option {
+        tagFeatureEnum setting;
+        char const* value;
+        bool isSpecified = true;
+    };
+    using Options = std::vector<Option>;
+
+    static void Add(AttributeBytesRawList& list, Options const& options) {
+        for (auto const& [setting, value, isSpecified] : options)
+            if (*value)
+                list.AddAttributeBytes(
+                    {AttributeBytesFeatureId{setting},
+                     AttributeBytesOptionValue{AttributeBytesValueId{ValueId(setting, value).GetValueEnum()}},
+                     isSpecified});
+    }
+    static void Add(AttributeBytesRawList& list, tagFeatureEnum collection,
+                    AttributeBytesRawList const& members) {
+        list.AddAttributeBytes(
+            {AttributeBytesFeatureId{collection}, AttributeBytesListValue{true, members}, true});
+    }
+    void Read(AttributeBytesRawList list, std::int32_t majorVersion) {
+        list.AddAttributeBytes(
+            {AttributeBytesFeatureId{FeatureNamed("kdrv-driver-version-high")}, majorVersion << 16});
+        list.AddAttributeBytes({AttributeBytesFeatureId{FeatureNamed("kdrv-driver-version-low")}, 0});
+        model.services
+            .GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE)
+            ->ImportSettings(list, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    }
+    std::string Get(FeatureIdWithContext const& setting) {
+        return model.services.GetOptionFeature(setting).GetValue().GetValueName().ToUtf8();
+    }
+
+    static constexpr tagFeatureEnum kMode = FeatureNamed("kdrv-ms-color-mode");
+    static constexpr tagFeatureEnum kEffects = FeatureNamed("color-effects-type");
+    static constexpr tagFeatureEnum kCorrection = FeatureNamed("kdrv-color-output-correction");
+    static constexpr tagFeatureEnum kAdjustment = FeatureNamed("color-adjustment-set");
+    static constexpr tagFeatureEnum kFamily = FeatureNamed("kdrv-printer-controller-family");
+    static constexpr tagFeatureEnum kScaling = FeatureNamed("kdrv-fit-force-to-page");
+    static constexpr tagFeatureEnum kHonor = FeatureNamed("kdrv-honor-output-size");
+    static constexpr tagFeatureEnum kFitToNewSize = FeatureNamed("kdrv-fit-to-new-size");
+    static constexpr tagFeatureEnum kOutput = FeatureNamed("kdrv-effective-col");
+    static constexpr tagFeatureEnum kSize = FeatureNamed("kdrv-media-size-option");
+    static constexpr tagFeatureEnum kBanner = FeatureNamed("kdrv-banner-sheet");
+    static constexpr tagFeatureEnum kSheets = FeatureNamed("job-sheets");
+    static constexpr tagFeatureEnum kOldEdges = FeatureNamed("kdrv-edge-enhancement-col-deprecated");
+    static constexpr tagFeatureEnum kEdges = FeatureNamed("edge-enhancement-col");
+    static constexpr tagFeatureEnum kLevel = FeatureNamed("enhancement-level");
+
+    DataModel model{[](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities job(integrator);
+        for (tagFeatureEnum const member : {kMode, kEffects, kCorrection, kAdjustment, kFamily, kScaling,
+                                            kHonor, kFitToNewSize, kOutput, kBanner, kSheets, kEdges})
+            job.Add(member);
+        Capabilities(integrator, FeatureIdWithContext(kOutput)).Add(kMediaCollection);
+        Capabilities(integrator, {FeatureIdWithContext(kOutput), kMediaCollection}).Add(kSize);
+        Capabilities(integrator, FeatureIdWithContext(kEdges)).Add(kLevel);
+    }};
+};
+
+}  // namespace
+
+TEST_F(UpgradedOptions, SayTheColorOfTheJobInTwoMoreSettings) {
+    constexpr char kGray[] = "monochrome-grayscale";
+    struct Case {
+        std::int32_t version;
+        char const *family, *mode, *effects, *correction, *adjustment;  // what was stored
+        char const *newCorrection, *newAdjustment;
+    };
+    for (auto const& c : {
+             Case{5091, "", kGray, kGray, "", "", kGray, kGray},
+             {5091, "", "", kGray, "automatic", "", kGray, kGray},
+             {5091, "", "color", "color", "", "", "automatic", "automatic"},
+             {5091, "", "color", kGray, "", "", "unspecified", "unspecified"},
+             {5091, "", kGray, kGray, kGray, "", kGray, "unspecified"},
+             {5091, "", kGray, kGray, "", "automatic", "unspecified", "automatic"},
+             {5091, "kdrv-ravmon", kGray, kGray, "", "", "unspecified", "unspecified"},
+             {5092, "", kGray, kGray, "", "", "unspecified", "unspecified"},
+         }) {
+        AttributeBytesRawList stored;
+        Add(stored, {{kFamily, c.family},
+                     {kMode, c.mode},
+                     {kEffects, c.effects},
+                     {kCorrection, c.correction},
+                     {kAdjustment, c.adjustment}});
+        Read(stored, c.version);
+        EXPECT_EQ(Get(FeatureIdWithContext(kCorrection)), c.newCorrection) << c.mode << ' ' << c.effects;
+        EXPECT_EQ(Get(FeatureIdWithContext(kAdjustment)), c.newAdjustment) << c.mode << ' ' << c.effects;
+    }
+}
+
+TEST_F(UpgradedOptions, SayTheSizeToWhichPagesAreScaled) {
+    struct Case {
+        char const *scaling, *honor, *fitToNewSize;
+        char const *newScaling, *newFitToNewSize;
+    };
+    for (auto const& c : {
+             Case{"auto-scale", "honor-last-output-size-true", "", "auto-scale", "iso-a4"},
+             {"auto-scale", "honor-last-output-size-false", "", "unspecified", "unspecified"},
+             {"no-scale", "honor-last-output-size-true", "", "no-scale", "unspecified"},
+             {"auto-scale", "honor-last-output-size-false", "na-letter", "auto-scale", "na-letter"},
+         }) {
+        AttributeBytesRawList stored, output, paper;
+        Add(paper, {{kSize, "iso-a4"}});
+        Add(output, kMediaCollection, paper);
+        Add(stored, kOutput, output);
+        Add(stored, {{kScaling, c.scaling}, {kHonor, c.honor}, {kFitToNewSize, c.fitToNewSize}});
+        Read(stored, 5000);
+        EXPECT_EQ(Get(FeatureIdWithContext(kScaling)), c.newScaling) << c.scaling << ' ' << c.honor;
+        EXPECT_EQ(Get(FeatureIdWithContext(kFitToNewSize)), c.newFitToNewSize) << c.scaling << ' ' << c.honor;
+    }
+}
+
+TEST_F(UpgradedOptions, CountAsTheyDidBefore) {
+    for (bool const isSpecified : {true, false}) {
+        AttributeBytesRawList stored, edges, oldEdges;
+        Add(stored, {{kBanner, "Enabled", isSpecified}});
+        Add(oldEdges, {{kLevel, "standard", isSpecified}});
+        Add(stored, kOldEdges, oldEdges);
+        Add(stored, kEdges, edges);
+        Read(stored, 5000);
+        EXPECT_EQ(Get(FeatureIdWithContext(kSheets)), isSpecified ? "job-start-sheet" : "unspecified");
+        EXPECT_EQ(Get({FeatureIdWithContext(kEdges), kLevel}), isSpecified ? "standard" : "unspecified");
     }
 }
 

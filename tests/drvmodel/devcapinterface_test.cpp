@@ -77,6 +77,19 @@ TEST(DescribedSettings, ListTheMembersOfACollectionBesideItAndTheRequiredOnesInI
         EXPECT_TRUE(Contains(document, list)) << list << "\n" << document;
 }
 
+TEST(DescribedSettings, HaveNoValuesWhereUsersNameThem) {
+    auto const document = Document("finishings-col/finishing-template =\n");
+    EXPECT_TRUE(Contains(document,
+                         "<finishings-col-supported syntax=\"1setOf\"><value syntax=\"keyword\">"
+                         "finishing-template</value></finishings-col-supported>"))
+        << document;
+    EXPECT_FALSE(Contains(document, "finishing-template-supported")) << document;
+    EXPECT_FALSE(Contains(document,
+                          "<attributes-required syntax=\"1setOf\"><value syntax=\"keyword\">"
+                          "finishing-template"))
+        << document;
+}
+
 TEST(DescribedSettings, BeginListsOfCollectionsEmpty) {
     auto const document = Document("input-trays-col/tray-name = tray-1\n");
     EXPECT_TRUE(Contains(document, "<input-trays-col-context syntax=\"collection\"><tray-name-supported"));

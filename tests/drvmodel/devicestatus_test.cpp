@@ -547,11 +547,17 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     expected.faxAttribute = "facsimileTelephoneNumber";
     EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
 
+    std::string tooManyTrays = "<ksdf><input-trays-col syntax='1setOf'>";
+    for (int i = 0; i < 101; ++i) tooManyTrays += "<value syntax='collection'/>";
+    for (std::string const& damaged :
+         {std::string("<html>Busy<br>"), tooManyTrays + "</input-trays-col></ksdf>"}) {
+        reply = damaged;
+        Ask(reader);
+        EXPECT_FALSE(reader.HasSucceeded());
+        EXPECT_EQ(Option(kConnection), "device-connection-disconnected");
+        EXPECT_EQ(getLevel(), "tray-2 70");
+    }
     reply = "<html>Busy<br>";
-    Ask(reader);
-    EXPECT_FALSE(reader.HasSucceeded());
-    EXPECT_EQ(Option(kConnection), "device-connection-disconnected");
-    EXPECT_EQ(getLevel(), "tray-2 70");
     EXPECT_FALSE(reader.GetLDAPServerData());
     EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
 }

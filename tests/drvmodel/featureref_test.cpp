@@ -99,6 +99,29 @@ TEST_F(FeatureRefs, AreRefusedForSettingsOfAnotherKind) {
               Path(kInserts, Item{0}, kAfterPage));
 }
 
+TEST_F(FeatureRefs, TellWhichSettingOrValueWasAskedForWrongly) {
+    struct Case {
+        std::function<void()> mistake;
+        char const* message;
+    };
+    for (auto const& c :
+         {Case{[] { FeatureId(CKString("sidse")); }, "there is no sidse"},
+          Case{[] { FeatureId(tagFeatureEnum{99999}).GetSyntax(); }, "there is no 99999"},
+          Case{[] { ValueId(kSides, "none"); }, "sides has no value none"},
+          Case{[&] { Get<IntegerFeatureRef>(Path(kSides)); },
+               "sides is a FEATURE_REF_OPTION_FEATURE, not a FEATURE_REF_INTEGER_FEATURE"},
+          Case{[&] { Get<IntegerFeatureRef>(Path(kSides, kCopies)).SetValue(1); }, "sides is no collection"},
+          Case{[&] { Get<OptionFeatureRef>(Path(kSides)).GetOptionCapabilities().GetOptionWithState(7); },
+               "7 of 0"}}) {
+        try {
+            c.mistake();
+            ADD_FAILURE() << "nothing is told of: " << c.message;
+        } catch (KelvoException const& exception) {
+            EXPECT_EQ(exception.GetMessage(), c.message);
+        }
+    }
+}
+
 TEST_F(FeatureRefs, ReadWhatThePrinterOffersWhenNothingElseIsThere) {
     auto const copies = services.GetIntegerFeature(Path(kCopies));
     struct Case {
@@ -141,6 +164,8 @@ TEST_F(FeatureRefs, KeepAValueThatIsNotSpecified) {
     EXPECT_EQ(value, ValueId(kTwoSided));
     EXPECT_EQ(sides.GetValue(), ValueId());
     EXPECT_TRUE(sides.IsDefaultSpecified());
+    defaults.GetOptionFeature(kSides).SetIsSpecified(false);
+    EXPECT_FALSE(sides.IsDefaultSpecified());
     sides.SetValue("one-sided");
     EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
 }

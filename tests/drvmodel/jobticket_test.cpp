@@ -164,6 +164,15 @@ TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
     EXPECT_THROW(to.ReadTicket(ticket.View()), std::runtime_error);
     EXPECT_EQ(observer.told, all);
     EXPECT_EQ(to.GetText(kCopies), "3");
+
+    TestObserver early;
+    early.answer = std::exchange(observer.answer, nullptr);
+    to.services.UndoLastTransaction();
+    to.services.RegisterObserver(early, SETTINGS_CURRENT, Path(kCopies), FEAT_CHANGE_VALUE_CHANGED,
+                                 OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    observer.told.clear();
+    EXPECT_THROW(to.ReadTicket(ticket.View()), std::runtime_error);
+    EXPECT_EQ(observer.told, all);
 }
 
 TEST(JobTicket, CostsNobodyHisSettingsWhenItIsNone) {
@@ -289,6 +298,17 @@ TEST(JobTicket, GoesWithTheJobsThatNeedOne) {
         edits.at(edit)(job);
         EXPECT_EQ(job.GetText(kTicket), hasTicket) << takes << ": " << edit;
     }
+}
+
+TEST(JobTicket, StaysWithACoverThatCameBeforeTheInserts) {
+    DescribedProduct host("covers-inserts-exceptions");
+    Job job(StatePrinter, &host);
+    job.services.GetIntegerFeature(Path(kFront, kMediaCollection, kMediaWeight)).SetValue(200);
+    job.AddInserts(80, 1, {1});
+    job.pages.DeleteItems(job.SelectInserts());
+    EXPECT_EQ(job.GetText(kTicket), "true");
+    job.services.GetListOfFeatures(Path(kFront)).SetIsSpecified(false);
+    EXPECT_EQ(job.GetText(kTicket), "false");
 }
 
 TEST(JobTicket, StaysUntilTheLastReasonHasGone) {

@@ -30,11 +30,12 @@ protected:
         return std::string(document.View());
     }
     void Import(KcapContentsOfInterestEnum contents, std::string const& elements,
-                KcapTranslator::Question const& question = {}) {
+                KcapTranslator::Question const& question = {},
+                ImportListOfValuesActionEnum action = E_ACTION_REPLACE) {
         std::string const document = "<kcap>" + elements + "</kcap>";
         MakeTranslator(contents, question)
             .ImportFromBuffer(ByteBuffer(document.data(), document.size()),
-                              E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+                              E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action);
     }
 
     Settings supplementalDefaults = MakeTree(SETTINGS_SUPPLEMENTAL_DEFAULT);
@@ -128,6 +129,42 @@ TEST_F(KcapDocument, LaysAnAnswerOfThePrinterOverWhatIsKnown) {
     RangeOfInteger copies;
     EXPECT_TRUE(capabilities.GetIntegerRange(Path(kCopies), copies));
     EXPECT_TRUE(capabilities.IsSupported(Path(kInserts, Item{0}, kCopies)));
+}
+
+// The first insert stands for all in the capabilities. Here it is asked for the second one.
+TEST_F(KcapDocument, ReachesAllInserts) {
+    std::string const inserts =
+        "<insert-sheet-context syntax='collection'><sides-supported syntax='1setOf'>"
+        "<value syntax='keyword'>two-sided-long-edge</value></sides-supported></insert-sheet-context>";
+    std::string const capabilitiesOfDriver =
+        "<capabilities-attributes>" + inserts + "</capabilities-attributes>";
+    struct Case {
+        char const* what;
+        KcapContentsOfInterestEnum contents;
+        ImportListOfValuesActionEnum action;
+        std::string document;
+        std::vector<ValueId> sides;
+        RangeOfInteger copies;
+    };
+    ValueId const oneSided = ValueNamed(kSides, "one-sided"), twoSided = kTwoSided;
+    for (auto const& [what, contents, action, document, sides, copies] :
+         {Case{"merged", EKCAP_DRIVER, E_ACTION_MERGE, capabilitiesOfDriver, {oneSided, twoSided}, {1, 9}},
+          Case{"an answer", EKCAP_KSDF, E_ACTION_REPLACE, inserts, {twoSided}, {1, 9}},
+          Case{"all is new", EKCAP_DRIVER, E_ACTION_REPLACE, capabilitiesOfDriver, {twoSided}, {}}}) {
+        Support({}, {kInserts});
+        Support(Path(kInserts), {kSides, kCopies});
+        capabilities.AddOptionsCapability(Path(kInserts, kSides), {oneSided}, kReplaceItems);
+        capabilities.AddIntegerRangeCapability(Path(kInserts, kCopies), {1, 9});
+        Import(contents, document, {}, action);
+        Support({}, {kInserts});
+        Support(Path(kInserts), {kSides, kCopies});
+        std::vector<ValueId> values;
+        capabilities.GetSupportedValueIds(Path(kInserts, Item{1}, kSides), values);
+        EXPECT_EQ(values, sides) << what;
+        RangeOfInteger range;
+        capabilities.GetIntegerRange(Path(kInserts, Item{1}, kCopies), range);
+        EXPECT_EQ(range, copies) << what;
+    }
 }
 
 TEST_F(KcapDocument, BringsNoMoreThanThePrinterWasAskedFor) {

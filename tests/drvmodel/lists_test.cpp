@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include <random>
 
 #include "base/exception.h"
@@ -150,6 +152,21 @@ TEST(ListOfValues, AddsWhatIsMissing) {
     EXPECT_EQ(Text(resolutions), "0:600x600x3 1:300x300x4 2:600x600x4 3:1200x1200x4");
     EXPECT_EQ(resolutions.AddAttributeValueIfNotPresent(std::make_unique<ResolutionValue>(600, 600, 4)),
               nullptr);
+}
+
+TEST(ListOfValues, AddsOnlyCollectionsThatHoldSomethingElse) {
+    ListOfAttributes const known = Collection({{5, 1}, {6, 2}});
+    ListOfAttributes withPlaceHolder = Collection({{6, 2}, {5, 1}, {7, 3}});
+    withPlaceHolder.GetAttribute(Feature(7))->GetAttributeValuePtr()->SetIsSpecified(false);
+    ListOfAttributes const other = Collection({{5, 2}, {6, 1}});
+    ListOfValues::Values values;
+    for (auto const& collection : std::vector{known, withPlaceHolder, other, other, known})
+        values.push_back(collection.Clone());
+    ListOfValues list;
+    list.AddAttributeValue(known);
+    EXPECT_TRUE(list.AddAttributeValuesIfNotPresent(values));
+    ASSERT_EQ(list.GetSize(), 2u);
+    EXPECT_TRUE(list.GetAttributeValueByIndex(1)->IsEqual(other));
 }
 
 TEST(ListOfValues, TakesSharedValuesOnce) {

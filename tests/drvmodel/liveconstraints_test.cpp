@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "constraintengine/engine/stateinfomanager.h"
+#include "datamodel/datamodeldll/identifiers/setofsettingids.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
@@ -130,22 +131,71 @@ TEST(LiveConstraints, RulesSettleTheSettingsThoughAnObserverFails) {
     }
 }
 
+// Whether it is stated or loaded, and whatever an observer of the new settings does.
 TEST(LiveConstraints, HoldInACollectionThatThePrinterGetsLater) {
     constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
     FeatureIdWithContext const mediaType = Path(kCover, kMediaCollection, kMediaType);
-    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+    auto const state = [&](SourceDataIntegratorInterfaces& integrator) {
         Capabilities(integrator).Add(kSides, {kOneSided, kLongEdge});
         Capabilities(integrator, Path(kCover)).Add(kMediaCollection);
         Capabilities(integrator, Path(kCover, kMediaCollection)).Add(kMediaType, {kLabels, kTransparency});
         integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
             Condition(ConstrainableFeature(mediaType), EQUAL_TO, kTransparency),
             Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
+    };
+    DataModel withCover([&](SourceDataIntegratorInterfaces& integrator) {
+        state(integrator);
+        Capabilities(integrator).Add(kCover);
+    });
+    ByteBuffer const saved = withCover.manager.ExportDataModelState();
+    for (bool const isLoaded : {false, true})
+        for (bool const isObserved : {false, true}) {
+            DataModel model(state);
+            TestObserver failing, other;
+            failing.answer = [] { Throw<ExceptionUserFailure>("Test"); };
+            model.services.RegisterObserver(other, SETTINGS_CAPABILITIES, Path(kCover),
+                                            FEAT_CHANGE_SUPPORTED_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
+            if (isObserved)
+                model.services.RegisterObserver(failing, SETTINGS_CURRENT, Path(kCover),
+                                                FEAT_CHANGE_VALUE_CHANGED,
+                                                OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+            try {
+                if (isLoaded)
+                    model.manager.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION,
+                                                       E_ACTION_REPLACE);
+                else
+                    model.manager.GetCapabilitiesIntegrator().AddSupportedFeature({}, kCover, kMergeItems);
+            } catch (ExceptionUserFailure const&) {
+                EXPECT_TRUE(isObserved);
+            }
+            EXPECT_EQ(failing.told.empty(), !isObserved);
+            EXPECT_FALSE(other.told.empty()) << isLoaded << isObserved;
+            failing.answer = nullptr;
+            auto sides = model.services.GetOptionFeature(Path(kSides));
+            sides.SetValue(ValueId(kLongEdge));
+            model.services.GetOptionFeature(mediaType).SetValue(ValueId(kTransparency));
+            EXPECT_EQ(sides.GetValue(), ValueId(kOneSided)) << isLoaded << isObserved;
+        }
+}
+
+TEST(LiveConstraints, BringNothingBackFromBeforeAReset) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        integrator.GetDefaultSettings().GetOptionFeature(FeatureId(kSides)).SetValue(ValueId(kOneSided));
     });
     auto sides = model.services.GetOptionFeature(Path(kSides));
-    sides.SetValue(ValueId(kLongEdge));
-    model.manager.GetCapabilitiesIntegrator().AddSupportedFeature({}, kCover, kMergeItems);
-    model.services.GetOptionFeature(mediaType).SetValue(ValueId(kTransparency));
-    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+    auto mediaType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    for (bool const isReset : {false, true}) {
+        sides.SetValue(ValueId(kLongEdge));
+        mediaType.SetValue(ValueId(kTransparency));
+        SetOfSettingIds settings;
+        settings.InsertSetting(Path(kSides));
+        if (isReset)
+            model.services.SetToDefaultValues(settings, FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                              IOEFE_INCLUSIVE);
+        mediaType.SetValue(ValueId(kLabels));
+        EXPECT_EQ(sides.GetValue(), ValueId(isReset ? kOneSided : kLongEdge));
+    }
 }
 
 TEST(LiveConstraints, HoldOnEveryPageForWhatThePrinterGetsLater) {
@@ -349,6 +399,30 @@ TEST(LiveConstraints, RequiredMembersOfANewPageCountAtOnce) {
     EXPECT_TRUE(
         model.services.GetOptionFeature(Path(kInserts, Item{0}, kMediaCollection, kMediaType)).IsSpecified());
     EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kOneSided));
+}
+
+// Whatever the page is copied from, such as a cover for which the rule doesn't count.
+TEST(LiveConstraints, APageThatIsCopiedInGivesWayToTheJob) {
+    constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kCover);
+        for (auto const& page : {Path(kInserts, Item{0}), Path(kCover)})
+            Capabilities(integrator, page).Add(kSides, {kOneSided, kLongEdge});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kTransparency),
+            Condition(ConstrainableFeature(kSides, Path(kInserts)), EQUAL_TO, kOneSided),
+            ConstraintMkIIOptions()));
+    });
+    auto const jobType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kTransparency));
+    model.services.GetOptionFeature(Path(kCover, kSides)).SetValue(ValueId(kLongEdge));
+    model.services.GetListOfValues(Path(kInserts))
+        .CreateListOfFeatures()
+        .CopyFrom(model.services.GetListOfFeatures(Path(kCover)));
+    EXPECT_EQ(jobType.GetValue(), ValueId(kTransparency));
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kInserts, Item{0}, kSides)).GetValue(),
+              ValueId(kOneSided));
 }
 
 // The others change their places then.

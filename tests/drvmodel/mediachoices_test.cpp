@@ -6,9 +6,11 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
+#include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/paths.h"
+#include "drvmodel/support/testobserver.h"
 #include "drvmodel/support/treetext.h"
 
 namespace drv {
@@ -273,6 +275,110 @@ TEST(PaperOfAPage, IsDescribedOnceMoreIsSaidThanItsName) {
     EXPECT_TRUE(description.IsSpecified());
 }
 
+// A page that is new begins with the usual paper, which nobody has chosen.
+TEST(PaperOfAPage, IsWhatIsSaidOfItFirst) {
+    constexpr tagFeatureEnum kPrePrinted = FeatureNamed("media-pre-printed");
+    struct Case {
+        FeatureIdWithContext setting;  // of the page
+        char const* value;
+        char const *type, *effectiveType;
+    };
+    FeatureIdWithContext const effectiveType = Path(kEffectiveCol, kMediaCollection, kMediaType);
+    for (auto const& c :
+         {Case{Path(kMediaCollection, kMediaType), "transparency", "transparency", "transparency"},
+          {Path(kMediaCollection, kWeight), "200", "stationery", "cardstock"},
+          {Path(kMediaCollection, kPrePrinted), "letter-head", "unspecified", "stationery-letterhead"},
+          {effectiveType, "transparency", "transparency", "transparency"},
+          {effectiveType, "stationery", "stationery", "stationery"}})
+        for (auto const& page :
+             {Path(full::kFrontCover), Path(full::kExceptions, Item{0}), Path(full::kInserts, Item{0})}) {
+            full::Host host;
+            DataModel model(full::StatePrinter, &host);
+            model.services.GetOptionFeature(Path(kMediaCollection, kMediaType))
+                .SetValue(CKString("pre-cut-tabs"));
+            auto const get = [&](FeatureIdWithContext const& setting) {
+                FeatureIdWithContext path = page;
+                path.PushSettingIdWithContext(setting);
+                return path;
+            };
+            SCOPED_TRACE(get(c.setting).GetDumpDisplayString(true).ToUtf8() + ": " + c.value);
+            if (std::int32_t weight = std::atoi(c.value)) {
+                model.services.GetIntegerFeature(get(c.setting)).SetValue(weight);
+                std::int32_t kept = 0;
+                EXPECT_TRUE(model.services.GetIntegerFeature(get(c.setting)).GetValue(kept));
+                EXPECT_EQ(kept, weight);
+            } else {
+                model.services.GetOptionFeature(get(c.setting)).SetValue(CKString(c.value));
+                EXPECT_EQ(model.services.GetOptionFeature(get(c.setting)).GetValue().GetValueName(), c.value);
+            }
+            EXPECT_EQ(model.services.GetOptionFeature(get(Path(kMediaCollection, kMediaType)))
+                          .GetValue()
+                          .GetValueName(),
+                      c.type);
+            EXPECT_EQ(model.services.GetOptionFeature(get(effectiveType)).GetValue().GetValueName(),
+                      c.effectiveType);
+        }
+}
+
+TEST(PaperOfAPage, ComesBackFromAJobTicket) {
+    constexpr tagFeatureEnum kInsertDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-col");
+    constexpr tagFeatureEnum kExceptionDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
+    full::Host host;
+    DataModel from(full::StatePrinter, &host), to(full::StatePrinter, &host);
+    auto const option = [](DataModel& model, FeatureIdWithContext const& path) {
+        return model.services.GetOptionFeature(path);
+    };
+    option(from, Path(full::kFrontCover, kMediaCollection, kMediaType)).SetValue(CKString("transparency"));
+    option(from, Path(full::kBackCover, kMedia)).SetValue(CKString("Letterhead"));
+    SpecialPagesServices& pages = from.services.GetSpecialPagesServices();
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    option(from, Path(kInsertDraft, kMedia)).SetValue(CKString("Letterhead"));
+    pages.AddInserts({2}, 3);
+    pages.InitializeTempExceptionCollectionForAddOrEdit({});
+    option(from, Path(kExceptionDraft, kMedia)).SetValue(CKString("Letterhead"));
+    pages.AddExceptions({{1, 1}}, 3);
+
+    ByteBuffer ticket;
+    from.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+        ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+    to.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+        ->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(option(to, Path(full::kFrontCover, kMediaCollection, kMediaType)).GetValue().GetValueName(),
+              "transparency");
+    for (auto const& page :
+         {Path(full::kBackCover), Path(full::kExceptions, Item{0}), Path(full::kInserts, Item{0})}) {
+        SCOPED_TRACE(page.GetDumpDisplayString(true).ToUtf8());
+        for (tagFeatureEnum const name : {kMedia, kName})
+            EXPECT_EQ(option(to, {page, name}).GetValue().GetValueName(), "Letterhead");
+        EXPECT_FALSE(to.services.GetListOfFeatures({page, kMediaCollection}).IsSpecified());
+    }
+}
+
+// They don't listen while they write.
+TEST(PaperHandlers, KeepSettingsInStepAfterAnObserverHasFailed) {
+    struct Case {
+        FeatureIdWithContext chosen, following;
+        char const *first, *second;
+    };
+    for (auto const& c : {Case{Path(kEffectiveCol, kMediaCollection, kMediaType),
+                               Path(kMediaCollection, kMediaType), "transparency", "stationery"},
+                          {Path(kCover, kMediaCollection, kSizeOption),
+                           Path(kCover, kMediaCollection, kSize, kWidth), "iso-a4", "na-letter"}}) {
+        full::Host host;
+        DataModel model(full::StatePrinter, &host);
+        TestObserver observer;
+        model.services.RegisterObserver(observer, SETTINGS_CURRENT, c.following, FEAT_CHANGE_VALUE_CHANGED,
+                                        OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+        auto chosen = model.services.GetOptionFeature(c.chosen);
+        observer.answer = [] { throw std::runtime_error("an observer fails"); };
+        EXPECT_THROW(chosen.SetValue(CKString(c.first)), std::runtime_error);
+        observer.answer = nullptr;
+        observer.told.clear();
+        chosen.SetValue(CKString(c.second));
+        EXPECT_FALSE(observer.told.empty()) << c.second;
+    }
+}
+
 TEST(MediaCapabilities, PagesOfferTheSizesOfTheJob) {
     constexpr tagValueEnum kA4 = ValueNamed(kSizeOption, "iso-a4"), kA5 = ValueNamed(kSizeOption, "iso-a5");
     DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
@@ -342,7 +448,9 @@ TEST(MediaCapabilities, FollowFromWhatIsInstalled) {
     };
     for (auto const& c : {Case{kPack, "installed", true, true, 600},
                           {kPack, "not-installed", false, true, 600},
-                          {kOutputUnit, "hcs", true, false, 600},
+                          {kOutputUnit, "hcs", true, true, 600},
+                          {kOutputUnit, "professional-mff", true, false, 600},
+                          {kOutputUnit, "professional-plus-mff", true, false, 600},
                           {kEngine, "single", true, true, 470},
                           {kEngine, "dual", true, true, 600}}) {
         DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
@@ -354,7 +462,9 @@ TEST(MediaCapabilities, FollowFromWhatIsInstalled) {
                 Path(kMediaCollection, kSize, kWidth),
                 {Dimension(100, kMillimetre), Dimension(600, kMillimetre)});
             Capabilities(integrator, Path(kInstalled))
-                .Add(kOutputUnit, {ValueNamed(kOutputUnit, "hcs")})
+                .Add(kOutputUnit,
+                     {ValueNamed(kOutputUnit, "hcs"), ValueNamed(kOutputUnit, "professional-mff"),
+                      ValueNamed(kOutputUnit, "professional-plus-mff")})
                 .Add(kPack, {ValueNamed(kPack, "installed"), ValueNamed(kPack, "not-installed")})
                 .Add(kEngine, {ValueNamed(kEngine, "single"), ValueNamed(kEngine, "dual")});
             ListOfFeaturesRef const installed =

@@ -11,7 +11,6 @@ namespace {
 
 constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
 constexpr tagFeatureEnum kMedia = FeatureNamed("media-col");
-constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 
 FeatureChangeNotification Change(SharedPtr<SettingIdWithContext> const& path,
                                  FeatureChangeEnum change = FEAT_CHANGE_VALUE_CHANGED) {

@@ -1,7 +1,9 @@
 // Page sizes: the built-in table, sizes added by users, forms and devices, and what the registry keeps.
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdlib>
 #include <fstream>
 
@@ -171,6 +173,18 @@ TEST(CustomSizes, FormNumbersBelowTenThousandCountAsNone) {
     User("PrinterDriver")
         .StoreUserDataLongInRegistry("Generated Custom Form Ids", "Next Custom Form Id", 500);
     EXPECT_EQ(PageSizeDictionary::GetCustomSizeMsId("first"), 10000);
+}
+
+TEST(CustomSizes, AreUsedWithoutANumberThatCantBeStored) {
+    StoreCustomSize("Postcard", 100000, 150000, true);
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    rlimit const full{0, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);  // as on a disk without space
+    EXPECT_ANY_THROW(PageSizeDictionary::GetCustomSizeMsId("Postcard"));
+    EXPECT_NO_THROW(EXPECT_EQ(PageSizeDictionary(nullptr, false).GetCustomSizes().size(), 1u));
+    setrlimit(RLIMIT_FSIZE, &usual);
 }
 
 TEST(CustomSizes, AreNotReadInThePrintSpooler) {

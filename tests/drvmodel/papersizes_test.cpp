@@ -21,6 +21,7 @@ constexpr tagFeatureEnum kY = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kOutput = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
 constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kSheet = FeatureNamed("job-sheets-col");  // its paper has no size
 constexpr tagFeatureEnum kNamedPapers = FeatureNamed("media-col-database");
 constexpr tagFeatureEnum kHonor = FeatureNamed("kdrv-honor-output-size");
@@ -130,6 +131,11 @@ TEST_F(PaperSizes, NameAndSidesFollowEachOther) {
     EXPECT_EQ(GetSize(kNamedPapers, Item{0}), "iso-a4 -");
     SetSides(210, 297, kSheet);
     EXPECT_EQ(GetSize(kSheet), "- 210 x 297");
+
+    // Paper without a name keeps having none.
+    Choose("KelvoCustom", kCover, kMediaCollection, kOption);
+    SetSides(210, 297, kCover);
+    EXPECT_EQ(GetSize(kCover), "KelvoCustom 210 x 297");
 }
 
 TEST_F(PaperSizes, AnApplicationMayUseSizesThatThePrinterDoesNotList) {
@@ -402,6 +408,16 @@ TEST_F(CustomSizeDialog, KeepsNewAndChangedSizesForTheNextStart) {
     EXPECT_NE(GetOffered(next).find("Placard"), std::string::npos);
 }
 
+// Also when the host knows one that fits better.
+TEST(HostServices, FindTheBestSizeAmongThoseOffered) {
+    Host host;
+    auto const& letter = host.sizes.GetPageSizeEntryRef(kLetter);
+    PageSizeDictionary::Entries const offered{&host.sizes.GetPageSizeEntryRef(kA3),
+                                              &host.sizes.GetPageSizeEntryRef(kA4)};
+    EXPECT_EQ(host.GetBestMatchPageSize(letter.GetWidth(), letter.GetLength(), {}, offered), offered[1]);
+    EXPECT_EQ(host.GetBestMatchPageSize(letter.GetWidth(), letter.GetLength(), {}, {}), &letter);
+}
+
 TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
     Add("Poster", 400, 600);
     Choose("custom_size[Poster]", kCover, kMediaCollection, kOption);
@@ -477,16 +493,66 @@ TEST_F(CustomSizeDialog, UndoTakesBackChoicesButNotSizes) {
     model.services.UndoLastTransaction();
     EXPECT_EQ(GetSize(kOutput), output);
     Choose("custom_size[Poster]", kOutput, kMediaCollection, kOption);
+    Edit("Poster", 500, 700);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Poster] 500 x 700");
+
     Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
     model.services.UndoLastTransaction();
     EXPECT_EQ(GetSize(kOutput).find("Poster"), std::string::npos);
+}
+
+TEST(CustomSizes, AreOfferedNowhereOnceTheyAreDeleted) {
+    constexpr tagFeatureEnum kSizesToRotate = FeatureNamed("kdrv-sizes-to-rotate");
+    Host host;
+    auto const& poster = host.sizes.SaveCustomSize("Poster", Dimension(400, kMillimetre),
+                                                   Dimension(600, kMillimetre), kMillimetres, nullptr);
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator)
+                .Add(FeatureNamed("kdrv-page-layout"))
+                .Add(FeatureNamed("kdrv-booklet"))
+                .Add(FeatureNamed("kdrv-page-layout-outlines"))
+                .Add(kSizesToRotate, {kA4, poster.GetValueId().GetValueEnum()});
+        },
+        &host);
+    for (tagFeatureEnum const choice : {kFitToNewSize, kSizesToRotate}) {
+        EXPECT_NE(GetSupportedNames(model, Path(choice)).find("Poster"), std::string::npos);
+        model.services.GetOptionFeature(Path(choice)).SetValue(poster.GetValueId());
+    }
+    model.services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE,
+                                                             Path(kOutput, kMediaCollection, kOption)));
+    for (tagFeatureEnum const choice : {kFitToNewSize, kSizesToRotate}) {
+        EXPECT_EQ(GetSupportedNames(model, Path(choice)).find("Poster"), std::string::npos) << choice;
+        EXPECT_NE(model.services.GetOptionFeature(Path(choice)).GetValue(), poster.GetValueId()) << choice;
+    }
+}
+
+// A dialog may stay open when its insert is deleted.
+TEST(CustomSizes, AreNotChosenForAnInsertThatHasGone) {
+    Host host;
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kInserts);
+            Capabilities(integrator, Path(kInserts, Item{0})).Add(kMediaCollection);
+            Capabilities(integrator, Path(kInserts, Item{0}, kMediaCollection)).Add(kOption, {kA4});
+        },
+        &host);
+    auto inserts = model.services.GetListOfValues(Path(kInserts));
+    inserts.CreateListOfFeatures().SetIsSpecified(true);
+    for (EventEnum const event : {EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW,
+                                  EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED})
+        model.services.ProcessEvent(
+            EventWithFeatureNotification(event, Path(kInserts, Item{1}, kMediaCollection, kOption)));
+    EXPECT_EQ(inserts.GetNumItems(), 1u);
 }
 
 namespace {
 
 // Small paper is printed on one side, wherever in the job it is.
 constexpr tagFeatureEnum kSides = FeatureNamed("sides");
-constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 
 class RulesOnPaper : public CustomSizeDialog, public testing::WithParamInterface<tagFeatureEnum> {

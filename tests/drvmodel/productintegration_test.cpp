@@ -380,9 +380,46 @@ TEST(Brivant5310DefaultLumenoModelHandler, CorrectsWhatThreeModelsHaveInstalled)
     }
 }
 
+namespace {
+
+// Of a printer that saves toner.
+struct DrawingDriver {
+    static constexpr tagFeatureEnum kPdl = FeatureNamed("kdrv-driver-pdl");
+    static constexpr tagValueEnum kPcl5 = ValueNamed(kPdl, "pdl-pcl5"), kPs = ValueNamed(kPdl, "pdl-ps");
+
+    DrawingDriver(std::string const& flags, tagValueEnum language)
+        : product(Describe({"EC20", "flags = " + flags, "toner-saver = none, standard"})),
+          host(product),
+          model(Integrate(&product,
+                          [language](SourceDataIntegratorInterfaces& integrator) {
+                              Capabilities(integrator).Add(kPdl, {language});
+                              integrator.GetDefaultSettings()
+                                  .GetOptionFeature(FeatureId(kPdl))
+                                  .SetValue(ValueId(language));
+                          }),
+                &host) {}
+
+    void Choose(char const* setting, char const* value) {
+        model.services.GetOptionFeature(PathOf(setting)).SetValue(CKString(value));
+    }
+    std::string GetDrawing() {
+        std::string drawing;
+        for (char const* setting :
+             {"kdrv-ms-uni-graphics-mode", "kdrv-ms-uni-true-type-dl-option", "kdrv-ms-uni-print-opt"})
+            drawing +=
+                model.services.GetOptionFeature(PathOf(setting)).GetValue().GetValueName().ToUtf8() + " ";
+        return drawing;
+    }
+
+    ProductData product;
+    Host host;
+    DataModel model;
+};
+
+}  // namespace
+
 TEST(TonerSaverHandler, HasTheDriverDrawPagesThatSaveToner) {
-    constexpr tagFeatureEnum kPdl = FeatureNamed("kdrv-driver-pdl");
-    constexpr tagValueEnum kPcl5 = ValueNamed(kPdl, "pdl-pcl5"), kPs = ValueNamed(kPdl, "pdl-ps");
+    constexpr tagValueEnum kPcl5 = DrawingDriver::kPcl5, kPs = DrawingDriver::kPs;
     struct Case {
         char const* flags;
         tagValueEnum language;
@@ -393,27 +430,31 @@ TEST(TonerSaverHandler, HasTheDriverDrawPagesThatSaveToner) {
           {"pcl5-halftoning", kPs, "unspecified unspecified unspecified ",
            "unspecified unspecified unspecified "},
           {"", kPcl5, "unspecified unspecified unspecified ", "unspecified unspecified unspecified "}}) {
-        ProductData const product =
-            Describe({"EC20", std::string("flags = ") + c.flags, "toner-saver = none, standard"});
-        Host host(product);
-        DataModel model(Integrate(&product,
-                                  [&](SourceDataIntegratorInterfaces& integrator) {
-                                      Capabilities(integrator).Add(kPdl, {c.language});
-                                      integrator.GetDefaultSettings()
-                                          .GetOptionFeature(FeatureId(kPdl))
-                                          .SetValue(ValueId(c.language));
-                                  }),
-                        &host);
+        DrawingDriver driver(c.flags, c.language);
         for (auto const& [value, expected] : {std::pair("standard", c.saving), {"none", c.usual}}) {
-            model.services.GetOptionFeature(PathOf("toner-saver")).SetValue(CKString(value));
-            std::string drawing;
-            for (char const* setting :
-                 {"kdrv-ms-uni-graphics-mode", "kdrv-ms-uni-true-type-dl-option", "kdrv-ms-uni-print-opt"})
-                drawing +=
-                    model.services.GetOptionFeature(PathOf(setting)).GetValue().GetValueName().ToUtf8() + " ";
-            EXPECT_EQ(drawing, expected) << c.flags << " " << c.language << " " << value;
+            driver.Choose("toner-saver", value);
+            EXPECT_EQ(driver.GetDrawing(), expected) << c.flags << " " << c.language << " " << value;
         }
     }
+}
+
+TEST(TonerSaverHandler, LeavesTheDrawingAloneThatComesBackWithIt) {
+    DrawingDriver driver("pcl5-halftoning", DrawingDriver::kPcl5);
+    driver.model.services.RecordTransactions();
+    driver.Choose("toner-saver", "standard");
+    driver.Choose("kdrv-ms-uni-graphics-mode", "ms-vector");
+    std::string const chosen = driver.GetDrawing();
+    ByteBuffer const saved = driver.model.manager.ExportDataModelState();
+    driver.Choose("toner-saver", "none");
+    EXPECT_NE(driver.GetDrawing(), chosen);
+    driver.model.services.UndoLastTransaction();
+    EXPECT_EQ(driver.GetDrawing(), chosen);
+
+    driver.Choose("toner-saver", "none");
+    driver.model.manager.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(driver.GetDrawing(), chosen);
+    driver.Choose("toner-saver", "none");  // a choice again
+    EXPECT_NE(driver.GetDrawing(), chosen);
 }
 
 }  // namespace drv

@@ -6,6 +6,8 @@
 #include "base/user.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
+#include "datamodel/translators/xml/kpifparseexception.h"
+#include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "platform/files.h"
@@ -190,6 +192,10 @@ TEST(ResolutionHandler, OffersTheResolutionsAsAListOfChoices) {
     EXPECT_EQ(value, coarse);
     option.SetIsSpecified(false);
     EXPECT_FALSE(resolution.IsSpecified());
+    resolution.SetValue(coarse);
+    EXPECT_TRUE(option.IsSpecified());
+    resolution.SetIsSpecified(false);
+    EXPECT_FALSE(option.IsSpecified());
 }
 
 namespace {
@@ -293,6 +299,17 @@ TEST_F(PerfectBinding, TheChoiceFollowsAFinishedSizeWithoutTrimMode) {
     EXPECT_EQ(GetLength(Path(kCustomWidth)), 148);  // nobody knows the last size
 }
 
+TEST_F(PerfectBinding, AnUndoBringsBackTheFinishedSizeAsItStood) {
+    SetMode("full-bleed");
+    Option(model, kChoices, kChoice).SetValue(ValueId(kA4));
+    SetLength(Path(kFinishings, kBinding, kSize, kWidth), 150);
+    model.services.RecordTransactions();
+    Option(model, kFinishings, kBinding, kTrimMode).SetIsSpecified(false);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetWidth(), 150);
+    EXPECT_EQ(GetHeight(), 297);
+}
+
 namespace {
 
 class ImageOverlay : public testing::Test {
@@ -368,6 +385,30 @@ TEST_F(ImageOverlay, FollowsTheChosenName) {
     EXPECT_EQ(Option(model, kDatabase, Item{1}, kOverlay, kName).GetValue(), draft);
 }
 
+TEST_F(ImageOverlay, GoesAloneWhenTheUserChoosesNone) {
+    auto const canWriteTicket = [this] {
+        ByteBuffer ticket;
+        try {
+            model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+                ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+        } catch (KpifParseException const&) {
+            return false;
+        }
+        return true;
+    };
+    EXPECT_TRUE(canWriteTicket());
+    tray.SetValue(ValueId(kTray1));
+    for (bool const isSpecified : {true, false}) {
+        choice.SetValue(draft);
+        EXPECT_FALSE(canWriteTicket());
+        choice.SetValue(ValueId(), isSpecified);
+        EXPECT_FALSE(overlay.IsSpecified());
+        EXPECT_EQ(choice.GetValue(), ValueId());
+        EXPECT_EQ(tray.GetValue(), ValueId(kAutomatic));
+        EXPECT_TRUE(canWriteTicket());
+    }
+}
+
 TEST_F(ImageOverlay, ComesBackAsItWasStored) {
     choice.SetValue(draft);
     overlay.GetOptionFeature(FeatureId(kMerge)).SetValue(ValueId(kWatermark));
@@ -415,39 +456,69 @@ TEST(FinisherProfiles, AreTheTemplatesOfAConnectedPrinter) {
     EXPECT_EQ(getProfiles(), "Staple ");
 }
 
-TEST(JobNotification, PreferencesAreTheUsersOwnWhileItIsOn) {
-    constexpr tagFeatureEnum kNotification = FeatureNamed("kdrv-job-notification");
-    constexpr tagFeatureEnum kTone = FeatureNamed("kdrv-notification-alert-tone");
-    constexpr tagFeatureEnum kOthers = FeatureNamed("kdrv-notify-for-other-jobs");
-    ValueId const on(ValueNamed(kNotification, "kdrv-notification-on"));
-    ValueId const off(ValueNamed(kNotification, "kdrv-notification-off"));
-    ValueId const silent(ValueNamed(kTone, "notification-alert-tone-disable"));
-    ValueId const audible(ValueNamed(kTone, "notification-alert-tone-enable"));
-    ValueId const ownOnly(ValueNamed(kOthers, "notify-for-other-jobs-disable"));
-    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
-        Capabilities(integrator)
-            .Add(kNotification, {ValueNamed(kNotification, "kdrv-notification-on"),
-                                 ValueNamed(kNotification, "kdrv-notification-off")});
-    };
-    auto const isStored = [](char const* name) {
+namespace {
+
+class JobNotification : public testing::Test {
+protected:
+    static constexpr tagFeatureEnum kNotification = FeatureNamed("kdrv-job-notification");
+    static constexpr tagFeatureEnum kTone = FeatureNamed("kdrv-notification-alert-tone");
+    static constexpr tagFeatureEnum kOthers = FeatureNamed("kdrv-notify-for-other-jobs");
+    static constexpr tagValueEnum kOn = ValueNamed(kNotification, "kdrv-notification-on");
+    static constexpr tagValueEnum kOff = ValueNamed(kNotification, "kdrv-notification-off");
+
+    static void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kNotification, {kOn, kOff});
+    }
+    static void StatePrinterThatNotifies(SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        integrator.GetDefaultSettings().GetOptionFeature(FeatureId(kNotification)).SetValue(ValueId(kOn));
+    }
+    static bool IsStored(char const* name) {
         return User("PrinterDriver").GetUserDataBooleanFromRegistry("JobTracker", name, true);
-    };
-    DataModel model(state);
+    }
+
+    ValueId const on{kOn}, off{kOff};
+    ValueId const silent{ValueNamed(kTone, "notification-alert-tone-disable")};
+    ValueId const audible{ValueNamed(kTone, "notification-alert-tone-enable")};
+    ValueId const ownOnly{ValueNamed(kOthers, "notify-for-other-jobs-disable")};
+};
+
+}  // namespace
+
+TEST_F(JobNotification, PreferencesAreTheUsersOwnWhileItIsOn) {
+    DataModel model(StatePrinter);
     EXPECT_EQ(Option(model, kTone).GetValue(), audible);
     Option(model, kNotification).SetValue(off);
     Option(model, kTone).SetValue(silent);
-    EXPECT_TRUE(isStored("PlaySound"));
+    EXPECT_TRUE(IsStored("PlaySound"));
 
     MassSet massSet(model.services);
     Option(model, kOthers).SetValue(ownOnly);
     Option(model, kNotification).SetValue(on);
     massSet.Close();
-    EXPECT_FALSE(isStored("NotifyOnOtherJobs"));
-    EXPECT_TRUE(isStored("NotifyOnCompletedJobs"));
+    EXPECT_FALSE(IsStored("NotifyOnOtherJobs"));
+    EXPECT_TRUE(IsStored("NotifyOnCompletedJobs"));
 
-    DataModel next(state);
+    DataModel next(StatePrinter);
     EXPECT_EQ(Option(next, kOthers).GetValue(), ownOnly);
     EXPECT_EQ(Option(next, kTone).GetValue(), audible);
+}
+
+TEST_F(JobNotification, AnOlderDocumentChangesNoPreference) {
+    DataModel model(StatePrinterThatNotifies);
+    Option(model, kTone).SetValue(silent);
+    EXPECT_FALSE(IsStored("PlaySound"));
+    ByteBuffer const document = model.manager.ExportDataModelState();
+    Option(model, kTone).SetValue(audible);
+    model.manager.ImportDataModelState(document, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    EXPECT_TRUE(IsStored("PlaySound"));
+}
+
+TEST_F(JobNotification, IsChosenAlsoWithoutARegistry) {
+    std::filesystem::create_directory(platform::StateFolder() / "user.db");
+    DataModel model(StatePrinterThatNotifies);
+    Option(model, kTone).SetValue(silent);
+    EXPECT_EQ(Option(model, kTone).GetValue(), silent);
 }
 
 }  // namespace drv

@@ -4,6 +4,7 @@
 #include "base/environment.h"
 #include "base/time.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/restrictions/cbrconstraints.h"
 #include "datamodel/restrictions/cbrservices.h"
 #include "datamodel/restrictions/cbrtranslator.h"
 #include "drvmodel/support/datamodel.h"
@@ -126,8 +127,12 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
 // Reads the printer's reply when the device interface does: once the model wants to know of restrictions.
 class RestrictedModel final : public IObserver {
 public:
-    explicit RestrictedModel(std::vector<std::string> replies) : replies_(std::move(replies)) {}
-    explicit RestrictedModel(std::string const& reply) : RestrictedModel(std::vector{reply}) {}
+    explicit RestrictedModel(
+        std::vector<std::string> replies, DataModel::Integrate stateMore = [](auto&) {})
+        : replies_(std::move(replies)), stateMore_(std::move(stateMore)) {}
+    explicit RestrictedModel(
+        std::string const& reply, DataModel::Integrate stateMore = [](auto&) {})
+        : RestrictedModel(std::vector{reply}, std::move(stateMore)) {}
 
     void ProcessNotification(INotification const& notification, unsigned) override {
         if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
@@ -172,10 +177,12 @@ public:
 
 private:
     std::vector<std::string> replies_;
+    DataModel::Integrate stateMore_;
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
     DataModel model_{[this](SourceDataIntegratorInterfaces& integrator) {
         integrator_ = &integrator;
         StatePrinter(integrator);
+        stateMore_(integrator);
         auto& observers = dynamic_cast<DataModelObserverInterfaces&>(integrator);
         observers.RegisterObserver(*this, SETTINGS_DEFAULT, Path(FeatureNamed("kdrv-cbr-user-restricted")),
                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_DELAYED);
@@ -195,6 +202,29 @@ TEST(Restrictions, AreOffForTheUserWhoReadsWhy) {
     EXPECT_EQ(model.heard, std::vector{EVENT_COLOR_RESTRICTED});
     model.GetServices().GetListOfFeatures(Path(kCover)).SetIsSpecified(true);
     EXPECT_NE(model.Choose(Path(kCover, kColorEffects), kColor), kColor);
+}
+
+// Of the printer: grey pages have no enhanced quality.
+TEST(Restrictions, GoBeforeRulesOfThePrinter) {
+    RestrictedModel model(Reply(Restriction(kForUser, kNoColor)),
+                          [](SourceDataIntegratorInterfaces& integrator) {
+                              integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                                  MakeShared<ConstraintMkIIDefinition>(
+                                      Condition(FeatureId(kColorEffects), EQUAL_TO, kGray),
+                                      Condition(FeatureId(kQuality), NOT_EQUAL_TO, kEnhanced)));
+                          });
+    EXPECT_EQ(model.Choose(Path(kQuality), kEnhanced), kStandard);
+    EXPECT_EQ(model.Get(Path(kColorEffects)), kGray);
+}
+
+TEST(Restrictions, LeaveWhatThePrinterCannotDoWithout) {
+    RestrictedModel model(Reply(Restriction(kForUser, kNoColor) +
+                                Restriction(kForUser, List("sides-supported", {"two-sided-long-edge"}))),
+                          [](SourceDataIntegratorInterfaces& integrator) {
+                              Capabilities(integrator).Add(kColorEffects, {kColor});
+                          });
+    EXPECT_EQ(model.Get(Path(kColorEffects)), kColor);
+    EXPECT_NE(model.Choose(Path(kSides), kTwoSided), kTwoSided) << "the others hold";
 }
 
 TEST(Restrictions, HoldOnlyInTheirContext) {
@@ -369,6 +399,26 @@ TEST(Restrictions, StayWhenASavedStateComesBack) {
         EXPECT_EQ(model.Get(Path(kColorEffects)), kGray) << context;
         EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray) << context;
     }
+}
+
+// A setting that holds several values takes a constraint for each of them.
+TEST(Restrictions, OfADamagedReplyEndSomewhere) {
+    struct Counter final : IConstraintsIntegratorMkII {
+        std::size_t constraints = 0;
+        void AddConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const&) override { ++constraints; }
+        void RemoveConstraintDefinition(SharedPtr<ConstraintMkIIDefinition> const&) override {}
+        void RegisterMsgGenerator(SharedPtr<IConstraintMsgGenerator> const&) override {}
+    } counter;
+    ValSet values;
+    for (int value = 0; value < 900; ++value) values.Add(tagValueEnum{kStaple + value});
+    CbrContext context;
+    context.userName = "jane";
+    CbrList restrictions;
+    for (int i = 0; i < 20; ++i)
+        restrictions.push_back(
+            MakeShared<CbrInstance>(context, CbrInstance::Restricted{{kFinishings, values, {}}}));
+    StateConstraints(restrictions, counter);
+    EXPECT_EQ(counter.constraints, 11u * 900);
 }
 
 // The engine takes no more constraints then.

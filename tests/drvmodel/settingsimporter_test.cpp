@@ -5,8 +5,8 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "datamodel/translators/filters/attributefilterfactory.h"
-#include "drvmodel/support/capabilities.h"
 #include "drvmodel/support/settingstree.h"
+#include "drvmodel/support/supportedmembers.h"
 
 namespace drv {
 
@@ -357,7 +357,7 @@ TEST_F(SettingsImport, LeavesItToTheCapabilitiesWhichSettingsCount) {
         Settings& GetSettings(DefaultSettingsEnum) override { return settings; }
         Settings& settings;
     } noDefaults(source);
-    Capabilities capabilities;
+    SupportedMembers capabilities;
     capabilities.members = {{Path(), {kSides}}, {Path(kMediaCollection), {kMediaWeight, kMediaSize}}};
     SupportedFeatureNotificationManager manager(tree, noDefaults, capabilities, changes, policies);
     manager.AttachToSettings(SETTINGS_CURRENT);

@@ -223,6 +223,22 @@ TEST_F(ExceptionPages, OfOlderVersionsAreFolded) {
     EXPECT_EQ(GetStored(), 4u);
 }
 
+// In whatever order their settings stand, and whatever stands there unspecified.
+TEST_F(ExceptionPages, OfOneKindAreFolded) {
+    FeatureIdWithContext const first = Path(kExceptions, Item{0}), second = Path(kExceptions, Item{1});
+    settings.SetOptionValues(FeatureIdWithContext(first, kFinishings), {kStaple, kPunch});
+    SetWeight(first, 80);
+    SetWeight(second, 80);
+    settings.SetOptionValues(FeatureIdWithContext(second, kFinishings), {kPunch, kStaple});
+    settings.SetOptionValue(FeatureIdWithContext(second, kSides), kTwoSided, false);
+    settings.SetRangeOfIntegerValues(FeatureIdWithContext(first, kPages), {{1, 1}});
+    settings.SetRangeOfIntegerValues(FeatureIdWithContext(second, kPages), {{3, 3}});
+    exceptions.UpgradeListDataInSettings();
+    exceptions.ReinitializeFromSettings();
+    EXPECT_EQ(Text(), "1:80 3:80");
+    EXPECT_EQ(exceptions.GetSize(), 1u);
+}
+
 TEST_F(ExceptionPages, FollowTheSettings) {
     SetWeight(Path(kExceptions, Item{0}), 80);
     settings.SetRangeOfIntegerValues(Path(kExceptions, Item{0}, kPages), {{1, 2}});
@@ -248,6 +264,16 @@ TEST_F(ExceptionPages, GetAPaperSize) {
     exceptions.EnsurePaperSizeIsSpecified(height, height);  // it has one
     settings.GetDimensionValue(FeatureIdWithContext(size, kWidth), read);
     EXPECT_EQ(read, width);
+
+    // Also when the size was cleared, or all of the paper, which doesn't come back with it.
+    for (auto const& [cleared, weight] :
+         {std::pair(size, 80), {Path(kExceptions, Item{0}, kMediaCollection), -1}}) {
+        settings.SetIsSpecified(cleared, false);
+        exceptions.EnsurePaperSizeIsSpecified(height, height);
+        EXPECT_EQ(settings.GetDimensionValue(FeatureIdWithContext(size, kWidth), read), kReadSpecified);
+        EXPECT_EQ(read, height);
+        EXPECT_EQ(GetWeight(Path(kExceptions, Item{0})), weight);
+    }
 }
 
 TEST_F(InsertedSheets, OfOneKindAreOneItem) {
@@ -316,6 +342,12 @@ TEST_F(InsertedSheets, MoveOnTheirPage) {
     EXPECT_FALSE(inserts.AreSelectedInsertsDemotable(Select(inserts, {3})));
     inserts.PromoteInserts(Select(inserts, {3}));
     EXPECT_EQ(Text(), "4:110x1 4:90x1 4:100x1 4:80x1 5:120x1");
+    for (unsigned item = 0; item < 4; ++item)
+        settings.SetIntegerValue(Path(kInserts, Item{item}, kPlaces, Item{0}, kOrder), 0);
+    inserts.ReinitializeFromSettings();
+    EXPECT_EQ(Text(), "4:80x1 4:90x1 4:100x1 4:110x1 5:120x1");
+    inserts.DemoteInserts(Select(inserts, {0}));
+    EXPECT_EQ(Text(), "4:90x1 4:80x1 4:100x1 4:110x1 5:120x1");
 }
 
 TEST_F(InsertedSheets, KeepTheirOwnNumberWhenSeveralAreEdited) {

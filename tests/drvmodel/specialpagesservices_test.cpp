@@ -59,6 +59,12 @@ struct SpecialPagesOfAJob : testing::Test {
     void SetWeight(tagFeatureEnum collection, int weight) {
         settings.SetIntegerValue(Path(collection, kMediaCollection, kMediaWeight), weight);
     }
+    void AddException(tagValueEnum color, tagValueEnum sides, PageRange const& range) {
+        pages.InitializeTempExceptionCollectionForAddOrEdit({});
+        settings.SetOptionValue(Path(kExceptionDraft, kColor), color);
+        settings.SetOptionValue(Path(kExceptionDraft, kSides), sides);
+        pages.AddExceptions({range}, 10);
+    }
     int GetDraftWeight(tagFeatureEnum draft) const {
         std::int32_t weight = -1;
         FeatureIdWithContext const path = Path(draft, kMediaCollection, kMediaWeight);
@@ -264,6 +270,22 @@ TEST_F(SpecialPagesOfAJob, OfOneKindAreOneItem) {
     EXPECT_EQ(pages.GetInserts().GetTotalInserts(), 4u);
 }
 
+// Edited pages are new ones, in the place of others, and become like the first when the model has seen them.
+TEST_F(SpecialPagesOfAJob, OfOneKindAreOneItemWhenSeveralWereEdited) {
+    AddException(kInGray, kOneSided, {1, 1});
+    AddException(kInColor, kOneSided, {3, 3});
+    AddException(kInColor, kTwoSided, {5, 5});
+    SelectedSpecialPageItems all = SelectAll({&pages.GetExceptions()}), edited;
+    all.GetNextSelectedItem();
+    while (all.HasMoreSelectedItems()) edited.AddSelectedItem(all.GetNextSelectedItem());
+    pages.InitializeTempExceptionCollectionForAddOrEdit(edited);
+    settings.SetOptionValue(Path(kExceptionDraft, kColor), kInGray);
+    settings.SetOptionValue(Path(kExceptionDraft, kSides), kTwoSided);
+    pages.EditAndCreateExceptions(edited, {}, 10);
+    EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 3u);
+    EXPECT_EQ(settings.GetNumberOfListItems(Path(kExceptions)), 1u);
+}
+
 TEST_F(SpecialPagesOfAJob, AreWholeWhenAnObserverFails) {
     TestObserver observer;
     observer.answer = [] { throw std::runtime_error("a host's"); };
@@ -275,6 +297,44 @@ TEST_F(SpecialPagesOfAJob, AreWholeWhenAnObserverFails) {
     bool isTold = false;  // to the others
     settings.GetBooleanValue(Path(FeatureNamed("kdrv-one-or-more-exceptions")), isTold);
     EXPECT_TRUE(isTold);
+}
+
+// An observer that hears at once adds exceptions while another one is added, which then becomes like the
+// first.
+TEST_F(SpecialPagesOfAJob, AreInOneExceptionThoughOthersComeMeanwhile) {
+    int untilAnswer = 0;
+    TestObserver observer;
+    observer.answer = [&] {
+        if (--untilAnswer == 0) AddException(kInColor, kTwoSided, {7, 9});
+    };
+    for (auto const& path : {Path(kExceptions), Path(kExceptions, kAnyFeature, kPages)})
+        model.services.RegisterObserver(observer, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                        OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    int answered = 0;
+    for (bool hasAnswered = true; hasAnswered; answered += hasAnswered) {
+        AddException(kInGray, kOneSided, {1, 2});
+        untilAnswer = answered + 1;
+        AddException(kInGray, kTwoSided, {6, 8});
+        hasAnswered = untilAnswer <= 0;
+        EXPECT_EQ(SelectAll({&pages.GetExceptions()}).GetPagesControlString().ToUtf8(),
+                  hasAnswered ? "1-2, 6, 7-9" : "1-2, 6-8")
+            << answered;
+        untilAnswer = 0;
+        pages.DeleteAllItems();
+    }
+    EXPECT_GT(answered, 2);
+}
+
+TEST_F(SpecialPagesOfAJob, FollowTheCoverOptionThatAnObserverSetsDuringTheirEdit) {
+    settings.SetOptionValue(Path(kCoverOption), kBothDifferent);
+    model.manager.NotifyObservers();
+    TestObserver observer;
+    observer.answer = [&] { settings.SetOptionValue(Path(kCoverOption), kFrontOnly); };
+    model.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(kCoverOption), FEAT_CHANGE_VALUE_CHANGED,
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    pages.DeleteCover(pages.GetCovers().GetFrontCover());
+    EXPECT_TRUE(settings.IsSpecified(Path(kFront)));
+    EXPECT_FALSE(settings.IsSpecified(Path(kBack)));
 }
 
 TEST_F(SpecialPagesOfAJob, AreLimited) {
@@ -346,6 +406,51 @@ TEST_F(SpecialPagesOfAJob, AreAdjustedToTheJob) {
     Dimension read;
     settings.GetDimensionValue(width, read);
     EXPECT_EQ(read, side);
+}
+
+// What is printed on a cover has a size of its own, unless the job is scaled to its paper.
+TEST(CoversWithoutASize, GetThatOfTheJobWhenTheyAreBlankOrScaled) {
+    constexpr tagFeatureEnum kClientDefaults = FeatureNamed("client-default-attributes-col");
+    constexpr tagFeatureEnum kCoverType = FeatureNamed("cover-type"),
+                             kFit = FeatureNamed("kdrv-fit-force-to-page");
+    constexpr tagValueEnum kPrintNone = ValueNamed(kCoverType, "print-none"),
+                           kPrintFront = ValueNamed(kCoverType, "print-front"),
+                           kAutoScale = ValueNamed(kFit, "auto-scale"),
+                           kNoScale = ValueNamed(kFit, "no-scale");
+    struct Case {
+        tagValueEnum coverType, fit;
+        bool hasSize;
+    };
+    for (auto const& [coverType, fit, hasSize] : {Case{kUnspecified, kNoScale, true},
+                                                  {kPrintNone, kNoScale, true},
+                                                  {kPrintFront, kNoScale, false},
+                                                  {kPrintFront, kAutoScale, true}}) {
+        DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+            StateSpecialPages(integrator);
+            Capabilities(integrator).Add(kClientDefaults);
+            for (tagFeatureEnum const place : {kClientDefaults, kFront, kBack}) {
+                Capabilities(integrator, Path(place)).Add(kMediaCollection);
+                Capabilities(integrator, Path(place, kMediaCollection)).Add(kMediaSize);
+                Capabilities(integrator, Path(place, kMediaCollection, kMediaSize)).Add(kWidth);
+            }
+        });
+        Settings& settings = model.manager.GetCurrentSettingsRef();
+        settings.SetOptionValue(Path(kCoverOption), kBothDifferent);
+        model.manager.NotifyObservers();
+        for (tagFeatureEnum const cover : {kFront, kBack})
+            settings.SetOptionValue(Path(cover, kCoverType), coverType);
+        settings.SetOptionValue(Path(kFit), fit);
+        settings.SetOptionValue(Path(kEffective, kMediaCollection, kMediaSizeOption),
+                                ValueNamed(kMediaSizeOption, "iso-a4"));
+        for (tagFeatureEnum const length : {kWidth, kHeight})
+            for (auto const& paper : {Path(kMediaCollection), Path(kEffective, kMediaCollection)})
+                settings.SetDimensionValue(FeatureIdWithContext({paper, kMediaSize}, length),
+                                           Dimension(100, kMillimetre));
+        model.manager.GetSpecialPagesServices().MakePrintInstructionAdjustments();
+        for (tagFeatureEnum const cover : {kFront, kBack})
+            EXPECT_EQ(settings.IsSpecified(Path(cover, kMediaCollection, kMediaSize, kWidth)), hasSize)
+                << ValueId(coverType).GetValueName().ToUtf8() << ", " << ValueId(fit).GetValueName().ToUtf8();
+    }
 }
 
 TEST_F(SpecialPagesOfAJob, CanBeListedFromAnotherTree) {

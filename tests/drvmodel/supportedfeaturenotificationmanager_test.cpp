@@ -1,8 +1,8 @@
 #include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
 
 #include "datamodel/translators/filters/featuresetfilters.h"
-#include "drvmodel/support/capabilities.h"
 #include "drvmodel/support/settingstree.h"
+#include "drvmodel/support/supportedmembers.h"
 
 namespace drv {
 
@@ -20,7 +20,7 @@ protected:
     }
 
     Settings defaultTree = MakeTree(SETTINGS_DEFAULT);
-    Capabilities capabilities;
+    SupportedMembers capabilities;
     SupportedFeatureNotificationManager manager{tree, *this, capabilities, changes, policies};
 };
 

@@ -1,6 +1,7 @@
 // Undo on a tree of nodes that stands under the root transactor, as the current settings do.
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <random>
 
 #include "base/exception.h"
@@ -151,6 +152,80 @@ TEST_F(Transactions, DialogsMayOpenAndCloseWhileTheDeviceReports) {
     EXPECT_EQ(Text(), "{43=1 99=7 195=80}");
     SetIn(true, kCopies, 3);
     EXPECT_TRUE(manager.CanUndo());
+}
+
+// Dialogs, groups and the device's news may be open at the same time and end in any order. What the user
+// cancels goes, what the device has told stays, and undo goes on working.
+TEST_F(Transactions, MayEndInAnyOrder) {
+    constexpr TransactionKind kKinds[] = {TransactionKind::kOfTheUser, TransactionKind::kGroup,
+                                          TransactionKind::kOfTheDevice};
+    manager.RecordTransactions();
+    int news = 5;
+    auto const run = [&](std::vector<TransactionKind> const& kinds, std::vector<std::size_t> const& ends,
+                         std::size_t cancelled) {
+        int copies = 1, openNews = 0;
+        auto const change = [&] {
+            if (openNews == 0) Set(Root(), kCopies, ++copies);
+        };
+        std::list<TransactionRef> open;
+        std::vector<std::function<void()>> close;
+        for (TransactionKind const kind : kinds) {
+            TransactionRef& transaction = open.emplace_back(manager, kind);
+            if (kind == TransactionKind::kOfTheDevice) {
+                ++openNews;
+                Set(Root(), kShift, ++news);
+                close.emplace_back([&] { transaction.Close(true), --openNews; });
+            } else {
+                bool const isKept = cancelled == 0;
+                if (!isKept) --cancelled;
+                change();
+                close.emplace_back([&transaction, isKept] { transaction.Close(isKept); });
+            }
+        }
+        for (std::size_t const next : ends) {
+            change();
+            close[next]();
+        }
+        return copies;
+    };
+    auto const expectCopies = [&](int copies) {
+        EXPECT_EQ(Text(), "{43=" + std::to_string(copies) + " 99=" + std::to_string(news) + " 195=80}");
+    };
+    for (std::size_t const count : {2u, 3u})
+        for (int code = 0; code < (count == 2 ? 9 : 27); ++code) {
+            std::vector<TransactionKind> const kinds{kKinds[code % 3], kKinds[code / 3 % 3],
+                                                     kKinds[code / 9]};
+            std::vector<std::size_t> ends(count);
+            std::iota(ends.begin(), ends.end(), 0u);
+            do
+                for (std::size_t const cancelled : {std::size_t{0}, std::size_t{1}, count}) {
+                    SCOPED_TRACE(testing::PrintToString(kinds) + " end as " + testing::PrintToString(ends) +
+                                 ", cancelled: " + std::to_string(cancelled));
+                    int const copies =
+                        run({kinds.begin(), kinds.begin() + static_cast<int>(count)}, ends, cancelled);
+                    expectCopies(cancelled ? 1 : copies);
+                    EXPECT_EQ(manager.CanUndo(), !cancelled && copies > 1);
+                    manager.UndoLastTransaction();
+                    expectCopies(1);
+                    SetIn(false, kCopies, 2);
+                    expectCopies(1);
+                    if (HasFailure()) return;
+                }
+            while (std::next_permutation(ends.begin(), ends.end()));
+        }
+}
+
+TEST_F(Transactions, MayEndWhileObserversHearOfAnUndo) {
+    manager.RecordTransactions();
+    for (TransactionKind const kind : {TransactionKind::kOfTheUser, TransactionKind::kGroup}) {
+        TransactionRef dialog(manager, kind), group(manager, TransactionKind::kGroup);
+        observer.answer = [&] { dialog.Close(true), group.Close(true); };
+        SetIn(false, kCopies, 2);
+        SetIn(true, kCopies, 3);
+        EXPECT_TRUE(manager.CanUndo());
+        manager.UndoLastTransaction();
+        EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
+    }
 }
 
 TEST_F(Transactions, UndoLeavesCollectionsThatTheDeviceHasPutAside) {

@@ -40,29 +40,37 @@ TEST(Undo, BringsBackSettingsAsTheyStood) {
     struct Case {
         std::vector<Choice> before, undone;
     };
-    for (auto const& [before, undone] : std::vector<Case>{
-             {{{honor, "honor-last-output-size-true"}}, {{fitToNewSize, "iso-a4"}}},
-             {{{size, "iso-a4"}}, {{honor, "honor-last-output-size-true"}, {applicationSize, "na-letter"}}},
-             {{{overlay, "Draft"}, {tray, nullptr}}, {{Path(kMediaCollection, kMediaType), "transparency"}}},
-             {{{overlay, "Draft"}, {overlay, nullptr}, {outputSize, "na-letter"}},
-              {{outputType, "stationery"}}},
-         }) {
-        Host host;
-        DataModel model(StatePrinter, &host);
-        auto const getText = [&] {
-            return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes());
-        };
-        model.services.RecordTransactions();
-        Choose(model, before);
-        std::string const text = getText();
-        {
-            TransactionRef const transaction = model.services.GetOpenTransactionRef();
-            Choose(model, undone);
+    for (bool const isMassSet : {false, true})
+        for (auto const& [before, undone] : std::vector<Case>{
+                 {{{honor, "honor-last-output-size-true"}}, {{fitToNewSize, "iso-a4"}}},
+                 {{{size, "iso-a4"}},
+                  {{honor, "honor-last-output-size-true"}, {applicationSize, "na-letter"}}},
+                 {{{overlay, "Draft"}, {tray, nullptr}},
+                  {{Path(kMediaCollection, kMediaType), "transparency"}}},
+                 {{{overlay, "Draft"}, {overlay, nullptr}, {outputSize, "na-letter"}},
+                  {{outputType, "stationery"}}},
+             }) {
+            Host host;
+            DataModel model(StatePrinter, &host);
+            auto const getText = [&] {
+                return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes());
+            };
+            model.services.RecordTransactions();
+            Choose(model, before);
+            std::string const text = getText();
+            if (isMassSet) {
+                MassSet massSet(model.services);
+                Choose(model, undone);
+                massSet.Close();
+            } else {
+                TransactionRef const transaction = model.services.GetOpenTransactionRef();
+                Choose(model, undone);
+            }
+            EXPECT_NE(getText(), text);
+            model.services.UndoLastTransaction();
+            EXPECT_EQ(getText(), text)
+                << undone.front().setting.GetDumpDisplayString(true).ToUtf8() << isMassSet;
         }
-        EXPECT_NE(getText(), text);
-        model.services.UndoLastTransaction();
-        EXPECT_EQ(getText(), text) << undone.front().setting.GetDumpDisplayString(true).ToUtf8();
-    }
 }
 
 }  // namespace drv

@@ -4,6 +4,7 @@
 
 #include "constraintengine/conditions/compoundconditions.h"
 #include "constraintengine/stating/constraintsintegrator.h"
+#include "constraintengine/xml/rulecheck.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/paths.h"
 #include "support/testdata.h"
@@ -179,15 +180,88 @@ TEST(XmlConstraints, WhatIsWrongCostsWhatComesBehindIt) {
         }
 }
 
+TEST(XmlConstraints, AMistakeIsToldWithItsLineItsRuleAndTheUnknownWord) {
+    struct Case {
+        std::string relationships, mistake;
+    };
+    std::string const rule = "\n<inter-attribute-relationship id='odd' relationship-type='restriction'>\n";
+    std::string const end = kThen + "</inter-attribute-relationship>\n";
+    for (auto const& c :
+         {Case{rule + "<when/>" + end, "3: the element \"when\" isn't known in the rule \"odd\""},
+          {rule + "<if>\n" + Tested("copies", "equals", "") + "</if>" + end,
+           "4: the test-value \"equals\" isn't known in the rule \"odd\""},
+          {rule + "<if><attribute/></if>" + end,
+           "3: there is no attribute \"attribute-name\" in the rule \"odd\""},
+          {"\n<rule/>", "2: the element \"rule\" isn't known"},
+          {"\n\n</oops>", "3: from here on this is no XML"}}) {
+        std::string const text = "<inter-attribute-relationships version='1'>" + c.relationships +
+                                 "</inter-attribute-relationships>";
+        Engine engine;
+        CKString mistake;
+        EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlStream(text, &mistake));
+        EXPECT_EQ(mistake, CKString(c.mistake));
+    }
+}
+
+TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
+    auto const make = [](std::string const& feature, std::string const& value,
+                         std::string const& place = "") {
+        return "<attribute attribute-name='" + feature + "'>" + place + "</attribute>\n" +
+               "<operation test-value='equal-to'><value syntax='keyword'>" + value + "</value></operation>";
+    };
+    std::string const inMedia = "<context>media-col</context>";
+    std::string const color = make("media-color", "yellow", inMedia),
+                      tray = make("input-tray", "bypass-tray", inMedia);
+    struct Case {
+        std::string trigger, target, options, told;
+    };
+    for (auto const& c :
+         {Case{tray, color, "info-msg='4401'", ""},
+          {color, tray, "",
+           "1: the rule \"odd\" never acts, as media-col/input-tray comes before media-col/media-color in "
+           "the order "
+           "of settings: state it the other way round"},
+          {make("color", "yellow"), tray, "", "1: there is no setting color"},
+          {make("sides", "both"), make("toner-saver", "none"), "", "2: sides has no value both"},
+          {make("sides", "one-sided", "<context>page</context>"), make("toner-saver", "none"), "",
+           "1: there is no collection page"},
+          {tray, color, "info-msg='1'", "3: there is no text 1"},
+          {tray, color, "rollback='allow'", "3: there is no option rollback=\"allow\""}}) {
+        std::string const text =
+            "<inter-attribute-relationships version='1'><inter-attribute-relationship id='odd' "
+            "relationship-type='restriction'><if>" +
+            c.trigger + "</if><then>" + c.target + "</then><relationship-options " + c.options +
+            "/></inter-attribute-relationship></inter-attribute-relationships>";
+        auto const expected = c.told.empty() ? std::vector<std::string>() : std::vector{c.told};
+        EXPECT_EQ(FindIdleConstraints(text), expected);
+    }
+}
+
 TEST(XmlConstraints, HalfARelationshipIsNone) {
     std::string const good = Relationship("<always/>" + kThen);
     for (auto const& half : {Relationship("<always/>"), Relationship(kThen),
                              Relationship("<if><operation test-value='present'/></if>" + kThen)})
         EXPECT_EQ(Read(kDocument, half + good).engine.added.size(), 1u) << half;
-    auto const cut = Read(kStream, good + good.substr(0, good.size() / 2), "");
-    EXPECT_TRUE(cut.isRead);
-    EXPECT_EQ(cut.engine.added.size(), 1u);
-    EXPECT_EQ(Read(kDocument, good + good.substr(0, good.size() / 2), "").engine.added.size(), 0u);
+}
+
+TEST(XmlConstraints, OfAFileThatIsCutOffTheWholeConstraintsCount) {
+    std::string const good = Relationship("<if>" + Tested("copies", "present", "") + "</if>" + kThen);
+    for (std::size_t size = 0; size <= 2 * good.size(); ++size) {
+        auto const cut = Read(kStream, (good + good).substr(0, size), "");
+        EXPECT_TRUE(cut.isRead) << size;
+        EXPECT_EQ(cut.engine.added.size(), size / good.size()) << size;
+        EXPECT_EQ(Read(kDocument, (good + good).substr(0, size), "").engine.added.size(), 0u) << size;
+    }
+}
+
+TEST(XmlConstraints, WhatIsNoXmlCostsWhatComesBehindIt) {
+    std::string const good = Relationship("<always/>" + kThen);
+    for (std::string const damage : {"<", "</if>", "<if", "<if a='1' 2>", "<if a=1/>", "<if a='/>",
+                                     "<!-- <if>", "<![CDATA[ <if>", "<?if <a>", "\x01", "\xff"}) {
+        auto const result = Read(kStream, good + damage + good);
+        EXPECT_FALSE(result.isRead) << damage;
+        EXPECT_EQ(result.engine.added.size(), 1u) << damage;
+    }
 }
 
 TEST(XmlConstraints, DocumentTypesAreRefused) {

@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <future>
+#include <map>
 #include <thread>
 
 #include "base/criticalresource.h"

@@ -1,5 +1,8 @@
 #include "communications/commdll/lasterror.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "platform/errors.h"
 
 namespace drv {

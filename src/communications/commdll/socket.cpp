@@ -1,6 +1,8 @@
 #include "communications/commdll/socket.h"
 
+#include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include "platform/errors.h"
 

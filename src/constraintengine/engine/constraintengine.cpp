@@ -43,6 +43,32 @@ std::uint32_t ConstraintEngineMkII::GetOrGiveOrderIndex(FeatureIdWithContext con
     return index->second;
 }
 
+// The setting's own number in the order, then those of the collections around it. The order knows
+// some settings by their place in collections; the levels of all others are numbered apart.
+FeaturePriority ConstraintEngineMkII::FindNaturalPriority(FeatureIdWithContext const& setting, bool isFixed) {
+    if (setting.GetElements().size() == 1) return {isFixed ? 0u : 1u, 3, 5, GetOrGiveOrderIndex(setting)};
+    FeatureIdWithContext path;
+    setting.GetCopyWithoutListOfValueItemIds(path);
+    std::vector<FeatureIdWithContext> levels;
+    path.GetComponents(levels);
+
+    auto const join = [&levels](std::size_t from, std::size_t to) {
+        FeatureIdWithContext part;
+        for (; from < to; ++from) part.PushSettingIdWithContext(levels[from]);
+        return part;
+    };
+
+    std::vector<std::uint32_t> numbers;  // outermost first
+    for (std::size_t from = 0, to; from < levels.size(); from = to) {
+        to = levels.size();
+        while (to > from + 1 && GetOrderIndex(join(from, to)) == 0) --to;
+        numbers.push_back(GetOrGiveOrderIndex(join(from, to)));
+    }
+    FeaturePriority priority{isFixed ? 0u : 1u, 3, 5};
+    for (auto number = numbers.rbegin(); number != numbers.rend(); ++number) priority.Add(*number);
+    return priority;
+}
+
 void ConstraintEngineMkII::Initialize() {
     host_->SetConstraintEngine(*this);
     // Now, for Initialize completes the options of definitions, and they would no longer be equal.

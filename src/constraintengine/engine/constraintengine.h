@@ -34,9 +34,8 @@ public:
     SharedPtr<StateInfoManagerMkII> const& GetStateInfoManager();  // made when it is first asked for
     void Dump() const {}
 
-    // For the states of settings. 0 stands for a path that isn't in the order.
-    std::uint32_t GetOrderIndex(FeatureIdWithContext const& path) const;
-    std::uint32_t GetOrGiveOrderIndex(FeatureIdWithContext const& path);
+    // What the order gives a setting. One that can't change holds its ground against all others.
+    FeaturePriority FindNaturalPriority(FeatureIdWithContext const& setting, bool isFixed = false);
 
     // For definitions and constraints.
     void AddConstraint(SharedPtr<ConstraintMkII> const& constraint);
@@ -70,6 +69,8 @@ private:
     using Definitions = std::vector<SharedPtr<ConstraintMkIIDefinition>>;  // in the order of stating
 
     void Insert(SharedPtr<ConstraintMkIIDefinition> const& definition, Definitions& definitions) const;
+    std::uint32_t GetOrderIndex(FeatureIdWithContext const& path) const;  // 0 when it isn't in the order
+    std::uint32_t GetOrGiveOrderIndex(FeatureIdWithContext const& path);
 
     SharedPtr<IConstraintEngineMkIIHost> host_;
     Definitions definitions_;  // once initialised, those that can make constraints for new items of lists

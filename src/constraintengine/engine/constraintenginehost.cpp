@@ -100,6 +100,7 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
         if (!features[i]) features[i] = GetFeatureInfo(settings[i], true);
         if (!features[i]) continue;
         MarkAsChanged(*features[i]);
+        if (areChangesMarked_) MarkAsChangedByUser(*features[i]);
         ProcessValueChange(*features[i]);
         if (features[i]->GetKind() == FeatureInfo::kContext) ProcessCollectionChange(*features[i]);
     }
@@ -107,13 +108,25 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
 
 void IConstraintEngineMkIIHost::MarkAsChanged(FeatureInfo& feature) {
     if (!std::exchange(feature.isValueChanged_, true)) changed_.push_back(&feature);
-    if (!areChangesMarked_) return;
-    feature.ClearPrevious();
-    MarkAsChangedByUser(feature);
+    if (areChangesMarked_) feature.ClearPrevious();
 }
+// What a new page brings gives way to what is there already.
 void IConstraintEngineMkIIHost::MarkChangedMembers(FeatureInfo const& collection) {
-    for (FeatureInfo* const member : FindChangedMembers(collection))
-        if (member->ReadNewValue()) MarkAsChanged(*member);
+    std::vector<FeatureInfo*> const members = FindChangedMembers(collection);
+    bool const areChosen = areChangesMarked_ && !members.empty() && !IsInNewItem(collection);
+    for (FeatureInfo* const member : members) {
+        if (!member->ReadNewValue()) continue;
+        MarkAsChanged(*member);
+        if (areChosen) MarkAsChangedByUser(*member);
+    }
+}
+bool IConstraintEngineMkIIHost::IsInNewItem(FeatureInfo const& collection) {
+    FeatureIdWithContext list, rest;
+    SharedPtr<ListOfValuesItemId> item;
+    collection.GetFeatureIdWithContext().SplitAtListOfValuesOfListOfAttributes(0, list, rest, item);
+    if (list.IsFeatJob()) return false;
+    auto const pages = GetFeatureInfo(list, true);
+    return !item || item->GetItemIndex() >= static_cast<ContextFeatureInfo&>(*pages).GetNumberOfKnownItems();
 }
 
 void IConstraintEngineMkIIHost::ProcessValueChange(FeatureInfo& feature) {

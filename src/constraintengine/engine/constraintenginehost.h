@@ -114,6 +114,7 @@ private:
     void DoPass(ObserverPriorityEnum priority, Changes const& changes);
     void MarkAsChanged(FeatureInfo& feature);
     void MarkChangedMembers(FeatureInfo const& collection);
+    bool IsInNewItem(FeatureInfo const& collection);  // or a list, of which only new items have changed
     void ProcessValueChange(FeatureInfo& feature);
     void ProcessChangeForPages(FeatureInfo& feature);
     void ProcessCollectionChange(FeatureInfo& collection);

@@ -201,35 +201,8 @@ FeatureInfo::CompareResultEnum FeatureInfo::Compare(ValueTest const& test) {
 
 // Priorities.
 
-// The setting's own number in the engine's order, then those of the collections around it. The order knows
-// some settings by their place in collections; the levels of all others are numbered apart.
-FeaturePriority FeatureInfo::FindNaturalPriority() {
-    if (path_.GetElements().size() == 1)
-        return {IsFixed() ? 0u : 1u, 3, 5, engine_.GetOrGiveOrderIndex(path_)};
-    FeatureIdWithContext path;
-    path_.GetCopyWithoutListOfValueItemIds(path);
-    std::vector<FeatureIdWithContext> levels;
-    path.GetComponents(levels);
-
-    auto const join = [&levels](std::size_t from, std::size_t to) {
-        FeatureIdWithContext part;
-        for (; from < to; ++from) part.PushSettingIdWithContext(levels[from]);
-        return part;
-    };
-
-    std::vector<std::uint32_t> numbers;  // outermost first
-    for (std::size_t from = 0, to; from < levels.size(); from = to) {
-        to = levels.size();
-        while (to > from + 1 && engine_.GetOrderIndex(join(from, to)) == 0) --to;
-        numbers.push_back(engine_.GetOrGiveOrderIndex(join(from, to)));
-    }
-    FeaturePriority priority{IsFixed() ? 0u : 1u, 3, 5};
-    for (auto number = numbers.rbegin(); number != numbers.rend(); ++number) priority.Add(*number);
-    return priority;
-}
-
 FeaturePriority const& FeatureInfo::GetNaturalPriority() {
-    if (naturalPriority_.IsEmpty()) naturalPriority_ = FindNaturalPriority();
+    if (naturalPriority_.IsEmpty()) naturalPriority_ = engine_.FindNaturalPriority(path_, IsFixed());
     return naturalPriority_;
 }
 FeaturePriority const& FeatureInfo::GetAssignedPriority() {

@@ -198,7 +198,6 @@ private:
     bool Ask(std::optional<bool> FeatureInfo::*answer, Question question);
     void ForgetAnswers();
     void ResetCachedAnswers();  // and the marks of changes
-    FeaturePriority FindNaturalPriority();
 
     bool ChangeValue(RectifyRequest const& request, ValueTest const& wanted, FeaturePriority& blocking);
     void RollBack(RectifyRequest const& request, ValueTest const& test);

@@ -22,16 +22,8 @@ constexpr std::string_view kStreamOperations[] = {
 constexpr tagFeatureEnum kUnknownFeature = FeatureNamed("kdrv-personal-saved-and-print");
 constexpr tagFeatureEnum kDriverPdl = FeatureNamed("kdrv-driver-pdl");
 
-[[noreturn]] void Fail(char const* function) { Throw<ExceptionXMLConstraintFileParseFailed>(function); }
-
 bool IsAmong(auto const& words, std::string_view word) {
     return std::find(std::begin(words), std::end(words), word) != std::end(words);
-}
-
-std::string_view GetAttribute(ConstraintElement const& element, std::string_view name) {
-    auto const* const value = element.FindAttribute(name);
-    if (!value) Fail("RelationshipReader::GetAttribute");
-    return *value;
 }
 
 FeatureId FindFeature(std::string_view name) {  // the wildcard for an unknown one
@@ -49,9 +41,28 @@ Condition GetAlwaysCondition() {
 
 }  // namespace
 
-void RelationshipReader::Read(ConstraintElement const& relationship) {
+void RelationshipReader::Fail(XmlElementView const& place, CKString const& mistake) const {
+    Throw<ExceptionXMLConstraintFileParseFailed>(
+        "RelationshipReader::Read", KelvoUtilities::SafeFormatString(
+                                        "%d: %s in the rule \"%s\"",
+                                        GetLineNumber(document_, place.GetOffset()), mistake, CKString(id_)));
+}
+void RelationshipReader::FailUnknown(XmlElementView const& place, char const* kind,
+                                     std::string_view word) const {
+    Fail(place, KelvoUtilities::SafeFormatString("the %hs \"%s\" isn't known", kind, CKString(word)));
+}
+
+std::string_view RelationshipReader::GetAttribute(XmlElementView const& element,
+                                                  std::string_view name) const {
+    auto const value = element.FindAttribute(name);
+    if (!value) Fail(element, "there is no attribute \"" + CKString(name) + "\"");
+    return *value;
+}
+
+void RelationshipReader::Read(XmlElementView const& relationship) {
+    id_ = relationship.FindAttribute("id").value_or("");
     std::string_view const type = GetAttribute(relationship, "relationship-type");
-    if (rules_.isStream && CKString(type).IsBlank()) Fail("RelationshipReader::Read");
+    if (rules_.isStream && CKString(type).IsBlank()) FailUnknown(relationship, "relationship-type", type);
     trigger_ = target_ = {};
     options_ = {};
     isHandlerMissing_ = false;
@@ -66,18 +77,18 @@ void RelationshipReader::Read(ConstraintElement const& relationship) {
     destination_.engine.AddConstraintDefinition(definition);
 }
 
-void RelationshipReader::ReadParts(ConstraintElement const& parent, bool isUiState) {
-    for (ConstraintElement const& part : parent.children) {
-        if (part.name == "if")
+void RelationshipReader::ReadParts(XmlElementView const& parent, bool isUiState) {
+    for (XmlElementView const& part : parent.GetChildren()) {
+        if (part.GetName() == "if")
             AddTrigger(ReadCondition(part, false, false));
-        else if (part.name == "always")
+        else if (part.GetName() == "always")
             AddTrigger(GetAlwaysCondition());
-        else if (part.name == "then")
+        else if (part.GetName() == "then")
             target_ = ReadCondition(part, true, isUiState);
-        else if (part.name == "relationship-options")
+        else if (part.GetName() == "relationship-options")
             ReadConstraintOptions(part);
-        else if (!IsAmong(kDocumentation, part.name) && part.name != ConstraintElement::kComment)
-            Fail("RelationshipReader::ReadParts");
+        else if (!IsAmong(kDocumentation, part.GetName()) && part.GetName() != XmlElementView::kComment)
+            FailUnknown(part, "element", part.GetName());
         else if (rules_.isStream)
             ReadParts(part, isUiState);  // what stands in documentation counts there, too
     }
@@ -88,40 +99,41 @@ void RelationshipReader::AddTrigger(Condition const& condition) {
     trigger_ = trigger_.IsEmpty() ? condition : Condition(trigger_, condition, ComplexConditionOptions());
 }
 
-void RelationshipReader::CheckAttributes(ConstraintElement const& element,
+void RelationshipReader::CheckAttributes(XmlElementView const& element,
                                          std::initializer_list<std::string_view> known) const {
     if (!rules_.isStream) return;
-    for (auto const& [attribute, value] : element.attributes)
-        if (!IsAmong(known, attribute)) Fail("RelationshipReader::CheckAttributes");
+    for (XmlAttributeView const& attribute : element.GetAttributes())
+        if (!IsAmong(known, attribute.GetName())) FailUnknown(element, "attribute", attribute.GetName());
 }
 
-FeatureId RelationshipReader::ReadFeature(ConstraintElement const& attribute) const {
+FeatureId RelationshipReader::ReadFeature(XmlElementView const& attribute) const {
     CheckAttributes(attribute, {"attribute-name"});
     return FindFeature(GetAttribute(attribute, "attribute-name"));
 }
 
-Condition RelationshipReader::ReadCondition(ConstraintElement const& element, bool isTarget, bool isUiState) {
+Condition RelationshipReader::ReadCondition(XmlElementView const& element, bool isTarget, bool isUiState) {
     ConditionBuilder builder(destination_);
     uiStates_.clear();
-    for (ConstraintElement const& part : element.children) {
-        if (part.name == "attribute") {
+    for (XmlElementView const& part : element.GetChildren()) {
+        if (part.GetName() == "attribute") {
             FeatureId const feature = ReadFeature(part);
             bool const isKnown = feature.GetFeatureEnum() != kAnyFeature;
             builder.SetFeature(isKnown ? feature : FeatureId(kUnknownFeature));
             if (isKnown) ReadContexts(part, [&](auto const& context) { builder.AddContext(context); });
-        } else if (part.name == "operation") {
+        } else if (part.GetName() == "operation") {
             ReadOperation(part, builder);
-        } else if (part.name == "condition-options") {
+        } else if (part.GetName() == "condition-options") {
             ConditionOptions options;
-            for (auto const& [attribute, value] : part.attributes) {
-                auto const result = constraintwords::AddConditionOption(attribute, value, options);
-                if (result == constraintwords::kBadValue ||
-                    (result == constraintwords::kUnknownAttribute && rules_.isStream))
-                    Fail("RelationshipReader::ReadCondition");
+            for (XmlAttributeView const& attribute : part.GetAttributes()) {
+                auto const result =
+                    constraintwords::AddConditionOption(attribute.GetName(), attribute.GetValue(), options);
+                if (result == constraintwords::kBadValue) FailUnknown(part, "option", attribute.GetValue());
+                if (result == constraintwords::kUnknownAttribute && rules_.isStream)
+                    FailUnknown(part, "option", attribute.GetName());
             }
             builder.MergeConditionOptions(options);
-        } else if (!rules_.isStream || part.name != ConstraintElement::kComment) {
-            Fail("RelationshipReader::ReadCondition");
+        } else if (!rules_.isStream || part.GetName() != XmlElementView::kComment) {
+            FailUnknown(part, "element", part.GetName());
         }
     }
     Condition const condition = isUiState ? builder.BuildDisableCondition() : builder.BuildCondition();
@@ -133,34 +145,33 @@ Condition RelationshipReader::ReadCondition(ConstraintElement const& element, bo
     return condition;
 }
 
-void RelationshipReader::ReadContexts(ConstraintElement const& attribute, auto add) const {
-    for (ConstraintElement const& child : attribute.children) {
-        if (child.name != "context") continue;
+void RelationshipReader::ReadContexts(XmlElementView const& attribute, auto add) const {
+    for (XmlElementView const& child : attribute.GetChildren()) {
+        if (child.GetName() != "context") continue;
         FeatureIdWithContext context;
-        if (AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(
-                CKString(std::string_view(child.text)), context))
+        if (AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(child.GetText(), context))
             add(context);
         else if (!rules_.areBadContextsSkipped)
-            Fail("RelationshipReader::ReadContexts");
+            FailUnknown(child, "context", child.GetText());
     }
 }
 
-void RelationshipReader::ReadOperation(ConstraintElement const& operation, ConditionBuilder& builder) {
+void RelationshipReader::ReadOperation(XmlElementView const& operation, ConditionBuilder& builder) {
     CheckAttributes(operation, {"test-value", "test-ui-state"});
-    auto const* const test = operation.FindAttribute("test-value");
+    auto const test = operation.FindAttribute("test-value");
     if (!test) {
-        if (auto const* const state = operation.FindAttribute("test-ui-state"))
+        if (auto const state = operation.FindAttribute("test-ui-state"))
             ReadUiStates(operation, *state);
         else if (rules_.isStream)
-            Fail("RelationshipReader::ReadOperation");
+            GetAttribute(operation, "test-value");
         return;
     }
-    if (rules_.isStream && !IsAmong(kStreamOperations, *test)) Fail("RelationshipReader::ReadOperation");
+    if (rules_.isStream && !IsAmong(kStreamOperations, *test)) FailUnknown(operation, "test-value", *test);
     builder.SetOperation(*test);
-    for (ConstraintElement const& part : operation.children) {
-        if (part.name == "value") {
+    for (XmlElementView const& part : operation.GetChildren()) {
+        if (part.GetName() == "value") {
             ReadValue(part, builder);
-        } else if (part.name == "attribute") {
+        } else if (part.GetName() == "attribute") {
             FeatureId const feature = ReadFeature(part);
             if (feature.GetFeatureEnum() != kAnyFeature) {
                 builder.SetValueFeature(feature);
@@ -170,86 +181,87 @@ void RelationshipReader::ReadOperation(ConstraintElement const& operation, Condi
             } else {
                 builder.SetValueFeature(kUnknownFeature);
             }
-        } else if (part.name != ConstraintElement::kComment) {
-            Fail("RelationshipReader::ReadOperation");
+        } else if (part.GetName() != XmlElementView::kComment) {
+            FailUnknown(part, "element", part.GetName());
         }
     }
 }
 
-void RelationshipReader::ReadUiStates(ConstraintElement const& operation, std::string_view state) {
+void RelationshipReader::ReadUiStates(XmlElementView const& operation, std::string_view state) {
     if (state == "not-restricted") return;
-    if (state != "restricted") Fail("RelationshipReader::ReadUiStates");
-    for (ConstraintElement const& child : operation.children) {
-        if (rules_.isStream && child.name == ConstraintElement::kComment) continue;
-        if (child.name != "ui-state") Fail("RelationshipReader::ReadUiStates");
-        uiStates_.emplace_back(child.text);
+    if (state != "restricted") FailUnknown(operation, "test-ui-state", state);
+    for (XmlElementView const& child : operation.GetChildren()) {
+        if (rules_.isStream && child.GetName() == XmlElementView::kComment) continue;
+        if (child.GetName() != "ui-state") FailUnknown(child, "element", child.GetName());
+        uiStates_.push_back(child.GetText());
     }
 }
 
-void RelationshipReader::ReadValue(ConstraintElement const& value, ConditionBuilder& builder) const {
+void RelationshipReader::ReadValue(XmlElementView const& value, ConditionBuilder& builder) const {
     CheckAttributes(value, {"syntax"});
     std::string_view const syntax = GetAttribute(value, "syntax");
+    std::string const text = value.GetText();
     // The bounds that the element has; a document in memory has 0 where one is missing.
-    auto const readRange = [this](ConstraintElement const& element) {
+    auto const readRange = [this](XmlElementView const& element) {
         std::optional<std::int32_t> lower, upper;
-        for (ConstraintElement const& bound : element.children) {
-            if (bound.name == "lower-bound")
-                lower = ReadInteger(bound.text);
-            else if (bound.name == "upper-bound")
-                upper = ReadInteger(bound.text);
-            else if (!rules_.isStream || bound.name != ConstraintElement::kComment)
-                Fail("RelationshipReader::ReadValue");
+        for (XmlElementView const& bound : element.GetChildren()) {
+            if (bound.GetName() == "lower-bound")
+                lower = ReadInteger(bound.GetText());
+            else if (bound.GetName() == "upper-bound")
+                upper = ReadInteger(bound.GetText());
+            else if (!rules_.isStream || bound.GetName() != XmlElementView::kComment)
+                FailUnknown(bound, "element", bound.GetName());
         }
         bool const isComplete = (lower && upper) || !rules_.isStream;
         return isComplete ? std::optional(RangeOfInteger(lower.value_or(0), upper.value_or(0)))
                           : std::nullopt;
     };
-    auto const require = [](auto const& found) {
-        if (!found) Fail("RelationshipReader::ReadValue");
+    auto const require = [&](auto const& found) {
+        if (!found) FailUnknown(value, "value", text);
         return *found;
     };
 
     if (syntax == "keyword") {
-        builder.AddKeywordValue(CKString(std::string_view(value.text)));
+        builder.AddKeywordValue(text);
     } else if (syntax == "integer") {
-        builder.SetIntegerValue(ReadInteger(value.text));
+        builder.SetIntegerValue(ReadInteger(text));
     } else if (syntax == "text") {
-        builder.SetTextValue(CKString(std::string_view(value.text)));
+        builder.SetTextValue(text);
     } else if (syntax == "boolean") {
-        if (value.text != "true" && value.text != "false") Fail("RelationshipReader::ReadValue");
-        builder.SetBooleanValue(value.text == "true");
+        if (text != "true" && text != "false") FailUnknown(value, "value", text);
+        builder.SetBooleanValue(text == "true");
     } else if (syntax == "dimension") {
-        builder.SetDimensionValue(
-            Dimension(Number(CKString(std::string_view(value.text))).GetDoubleValue(), kHundredthMillimetre));
+        builder.SetDimensionValue(Dimension(Number(text).GetDoubleValue(), kHundredthMillimetre));
     } else if (syntax == "rangeOfInteger") {
         if (auto const range = readRange(value)) builder.SetRangeValue(*range);
     } else if (syntax == "page-size-type") {
-        builder.AddPageSizeType(require(constraintwords::FindPageSizeType(value.text)));
+        builder.AddPageSizeType(require(constraintwords::FindPageSizeType(text)));
     } else if (syntax == "tray-type") {
-        builder.SetTrayKind(require(constraintwords::FindTrayType(value.text)));
+        builder.SetTrayKind(require(constraintwords::FindTrayType(text)));
     } else if (syntax == "media-size-range") {
         std::optional<RangeOfInteger> x, y;
-        for (ConstraintElement const& side : value.children) {
-            if (side.name == "x-dimension")
+        for (XmlElementView const& side : value.GetChildren()) {
+            if (side.GetName() == "x-dimension")
                 x = readRange(side);
-            else if (side.name == "y-dimension")
+            else if (side.GetName() == "y-dimension")
                 y = readRange(side);
-            else if (!rules_.isStream || side.name != ConstraintElement::kComment)
-                Fail("RelationshipReader::ReadValue");
+            else if (!rules_.isStream || side.GetName() != XmlElementView::kComment)
+                FailUnknown(side, "element", side.GetName());
         }
         if ((x && y) || !rules_.isStream)
             builder.SetMediaSizeRange(x.value_or(RangeOfInteger()), y.value_or(RangeOfInteger()));
     } else {
-        Fail("RelationshipReader::ReadValue");
+        FailUnknown(value, "syntax", syntax);
     }
 }
 
-void RelationshipReader::ReadConstraintOptions(ConstraintElement const& element) {
-    for (auto const& [attribute, value] : element.attributes) {
-        auto const result = constraintwords::AddConstraintOption(attribute, value, options_);
+void RelationshipReader::ReadConstraintOptions(XmlElementView const& element) {
+    for (XmlAttributeView const& attribute : element.GetAttributes()) {
+        auto const result =
+            constraintwords::AddConstraintOption(attribute.GetName(), attribute.GetValue(), options_);
         if (result == constraintwords::kOption) continue;
         if (rules_.isStream) return;  // those before it count
-        if (result == constraintwords::kBadValue) Fail("RelationshipReader::ReadConstraintOptions");
+        if (result == constraintwords::kBadValue) FailUnknown(element, "option", attribute.GetValue());
     }
 }
 

@@ -1,9 +1,9 @@
 // Turns the relationships of a constraint file into constraints, and hands them to the engine one by one.
 #pragma once
 
+#include "base/xmlentries.h"
 #include "constraintengine/stating/constraintmkiioptions.h"
 #include "constraintengine/xml/conditionbuilder.h"
-#include "constraintengine/xml/constraintelement.h"
 
 namespace drv {
 
@@ -16,30 +16,36 @@ struct ConstraintFileRules {
 
 class RelationshipReader {
 public:
-    RelationshipReader(ConstraintDestination const& destination, ConstraintFileRules const& rules)
-        : destination_(destination), rules_(rules) {}
+    // The text of the document is only for the lines of mistakes.
+    RelationshipReader(ConstraintDestination const& destination, ConstraintFileRules const& rules,
+                       std::string_view document)
+        : destination_(destination), rules_(rules), document_(document) {}
 
     // States the constraint, or withdraws it. Throws ExceptionXMLConstraintFileParseFailed when the
-    // relationship breaks the rules; nothing of it has taken effect then.
-    void Read(ConstraintElement const& relationship);
+    // relationship breaks the rules; nothing of it has taken effect then. The message begins with the line.
+    void Read(XmlElementView const& relationship);
 
 private:
-    void ReadParts(ConstraintElement const& parent, bool isUiState);
+    [[noreturn]] void Fail(XmlElementView const& place, CKString const& mistake) const;
+    [[noreturn]] void FailUnknown(XmlElementView const& place, char const* kind, std::string_view word) const;
+    std::string_view GetAttribute(XmlElementView const& element, std::string_view name) const;
+    void ReadParts(XmlElementView const& parent, bool isUiState);
     // Files have no attributes but these.
-    void CheckAttributes(ConstraintElement const& element,
-                         std::initializer_list<std::string_view> known) const;
-    FeatureId ReadFeature(ConstraintElement const& attribute) const;  // the wildcard for an unknown one
+    void CheckAttributes(XmlElementView const& element, std::initializer_list<std::string_view> known) const;
+    FeatureId ReadFeature(XmlElementView const& attribute) const;  // the wildcard for an unknown one
     void AddTrigger(Condition const& condition);
-    Condition ReadCondition(ConstraintElement const& element, bool isTarget, bool isUiState);
-    void ReadOperation(ConstraintElement const& operation, ConditionBuilder& builder);
-    void ReadUiStates(ConstraintElement const& operation, std::string_view state);
-    void ReadValue(ConstraintElement const& value, ConditionBuilder& builder) const;
-    void ReadContexts(ConstraintElement const& attribute, auto add) const;
-    void ReadConstraintOptions(ConstraintElement const& element);
+    Condition ReadCondition(XmlElementView const& element, bool isTarget, bool isUiState);
+    void ReadOperation(XmlElementView const& operation, ConditionBuilder& builder);
+    void ReadUiStates(XmlElementView const& operation, std::string_view state);
+    void ReadValue(XmlElementView const& value, ConditionBuilder& builder) const;
+    void ReadContexts(XmlElementView const& attribute, auto add) const;
+    void ReadConstraintOptions(XmlElementView const& element);
 
     ConstraintDestination const& destination_;
     ConstraintFileRules const rules_;
+    std::string_view const document_;
     // Of the relationship that is being read.
+    std::string_view id_;
     Condition trigger_, target_;
     ConstraintMkIIOptions options_;
     std::vector<std::string> uiStates_;

@@ -1,12 +1,8 @@
 #include "constraintengine/xml/xmlconstraintservices.h"
 
-#include <fstream>
-#include <sstream>
-
 #include "base/exception.h"
 #include "base/registrykey.h"
 #include "base/xml.h"
-#include "base/xmlstream.h"
 #include "constraintengine/xml/relationshipreader.h"
 #include "platform/files.h"
 
@@ -16,82 +12,31 @@ namespace {
 
 constexpr std::string_view kRoot = "inter-attribute-relationships";
 constexpr std::string_view kRelationship = "inter-attribute-relationship";
-// The others only hold the spaces that lay the file out.
-constexpr std::string_view kElementsWithText[] = {"context", "value", "ui-state", "lower-bound",
-                                                  "upper-bound"};
 
-[[noreturn]] void Fail(char const* function) { Throw<ExceptionXMLConstraintFileParseFailed>(function); }
-
-ConstraintElement ToElement(XmlDomNode const& node, ConstraintElementMemory& memory) {
-    ConstraintElement element(memory, node.GetName().ToUtf8());
-    element.text = node.GetTextValue().ToUtf8();
-    for (auto const& [name, value] : node.GetAttributes())
-        element.attributes.emplace_back(memory.Keep(name.ToUtf8()), memory.Keep(value.ToUtf8()));
-    for (XmlDomNode child = node.GetFirstChild(); child.Exists(); child = child.GetNextSibling())
-        if (child.IsElement() || child.GetName() == u"#comment")
-            element.children.push_back(ToElement(child, memory));
-    return element;
+[[noreturn]] void Fail(char const* function, CKString const& mistake) {
+    Throw<ExceptionXMLConstraintFileParseFailed>(function, mistake);
+}
+CKString GetPlace(std::string_view document, std::size_t offset) {
+    return KelvoUtilities::SafeFormatString("%d: ", GetLineNumber(document, offset));
+}
+void CheckName(std::string_view document, XmlElementView const& element) {
+    if (element.GetName() != kRelationship)
+        Fail("XmlConstraintServices::CheckName", GetPlace(document, element.GetOffset()) + "the element \"" +
+                                                     CKString(element.GetName()) + "\" isn't known");
 }
 
 void ReadDocument(ByteBuffer const& document, RelationshipReader& reader) {
     MicrosoftXmlParser parser("ConstraintParser", false);
     parser.parse(document.getLpbyte(), document.size());
-    XmlDomNode const root = parser.getDocument().GetDocumentElement();
-    CKString version;
-    ConstraintElementMemory memory;
-    if (!root.GetAttribute("version", version)) Fail("XmlConstraintServices::ReadDocument");
-    for (XmlDomNode child = root.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
-        if (!child.IsElement()) continue;
-        if (child.GetName().ToUtf8() != kRelationship) Fail("XmlConstraintServices::ReadDocument");
-        reader.Read(ToElement(child, memory));
-        memory.Reuse();
+    XmlElementView const root(parser.getDocument().GetDocumentElement());
+    if (!root.FindAttribute("version"))
+        Fail("XmlConstraintServices::ReadDocument", "1: there is no attribute \"version\"");
+    for (XmlElementView const& child : root.GetChildren()) {
+        if (child.GetName() == XmlElementView::kComment) continue;
+        CheckName(document.View(), child);
+        reader.Read(child);
     }
 }
-
-std::string_view WithoutPrefix(std::string_view name) { return name.substr(name.rfind(':') + 1); }
-
-// Collects each relationship, and has it read when it is complete.
-class RelationshipStream final : public XmlStreamHandler {
-public:
-    explicit RelationshipStream(RelationshipReader& reader) : reader_(reader) {}
-
-    void StartElement(std::string_view prefixedName, Attributes const& attributes) override {
-        std::string_view const name = WithoutPrefix(prefixedName);
-        if (!hasRoot_) {
-            if (name != kRoot) Fail("RelationshipStream::StartElement");
-            hasRoot_ = true;
-            return;
-        }
-        if (open_.empty() && name != kRelationship) Fail("RelationshipStream::StartElement");
-        ConstraintElement& element = open_.emplace_back(memory_, name);
-        element.attributes.reserve(attributes.size());
-        for (auto const& [attribute, value] : attributes)
-            element.attributes.emplace_back(memory_.Keep(attribute), memory_.Keep(value));
-        hasText_ = std::find(std::begin(kElementsWithText), std::end(kElementsWithText), name) !=
-                   std::end(kElementsWithText);
-    }
-    void EndElement(std::string_view) override {
-        if (open_.empty()) return;  // the root
-        hasText_ = false;
-        if (open_.size() > 1) {
-            open_[open_.size() - 2].children.push_back(std::move(open_.back()));
-            return open_.pop_back();
-        }
-        reader_.Read(open_.back());
-        open_.clear();
-        memory_.Reuse();
-    }
-    void Text(std::string_view piece) override {
-        if (hasText_) open_.back().text += piece;
-    }
-
-private:
-    RelationshipReader& reader_;
-    bool hasRoot_ = false;
-    bool hasText_ = false;  // the innermost one, until the end of an element in it
-    ConstraintElementMemory memory_;
-    std::vector<ConstraintElement> open_;  // from the relationship to the innermost one
-};
 
 // Whether contexts that name no setting are passed over. A registry that can't be used says nothing.
 bool AreBadContextsSkipped() {
@@ -106,44 +51,57 @@ bool AreBadContextsSkipped() {
 
 // Whether all could be read. Only a file of a version that can't be read at all is told to the caller.
 template <class Read>
-bool Try(Read read) {
+bool Try(Read read, CKString* mistake = nullptr) {
     try {
         return read();
     } catch (ExceptionXMLConstraintVersionMismatch const&) {
         throw;
-    } catch (std::exception const&) {
-        return false;
+    } catch (ExceptionXMLConstraintFileParseFailed const& failure) {
+        if (mistake) *mistake = failure.GetMessage();
+    } catch (std::exception const& failure) {
+        if (mistake) *mistake = failure.what();
     }
-}
-
-bool ReadStream(std::istream& document, ConstraintDestination const& destination) {
-    RelationshipReader reader(destination, {.isStream = true, .areBadContextsSkipped = true});
-    return Try([&] {
-        RelationshipStream relationships(reader);
-        return ReadXmlStream(document, relationships);
-    });
+    return false;
 }
 
 }  // namespace
 
 bool XmlConstraintServices::ImportXmlConstraints(ByteBuffer const& document) const {
     if (document.empty()) return false;
-    RelationshipReader reader(destination_,
-                              {.isStream = false, .areBadContextsSkipped = AreBadContextsSkipped()});
+    RelationshipReader reader(
+        destination_, {.isStream = false, .areBadContextsSkipped = AreBadContextsSkipped()}, document.View());
     return Try([&] {
         ReadDocument(document, reader);
         return false;
     });
 }
 
-bool XmlConstraintServices::ImportXmlConstraints(CKString const& path) const {
-    std::ifstream file(platform::PathFromText(path.View()), std::ios::binary);
-    return file && ReadStream(file, destination_);
+bool XmlConstraintServices::ImportXmlConstraints(CKString const& path, CKString* mistake) const {
+    auto const document = platform::ReadFile(platform::PathFromText(path.View()));
+    if (document && ImportXmlStream(*document, mistake)) return true;
+    if (mistake)
+        *mistake =
+            path + ":" +
+            (document ? *mistake + "; what stands from there on doesn't count" : " there is no such file");
+    return false;
 }
 
-bool XmlConstraintServices::ImportXmlStream(std::string_view document) const {
-    std::istringstream stream{std::string(document)};
-    return ReadStream(stream, destination_);
+bool XmlConstraintServices::ImportXmlStream(std::string_view document, CKString* mistake) const {
+    RelationshipReader reader(destination_, {.isStream = true, .areBadContextsSkipped = true}, document);
+    auto const read = [&] {
+        XmlEntries const entries(document);
+        if (!entries.GetRootName().empty() && entries.GetRootName() != kRoot)
+            Fail("XmlConstraintServices::ImportXmlStream", "1: the root isn't \"" + CKString(kRoot) + "\"");
+        for (XmlElementView const& entry : entries.GetEntries()) {
+            CheckName(document, entry);
+            reader.Read(entry);
+        }
+        if (auto const& fault = entries.GetFault())
+            Fail("XmlConstraintServices::ImportXmlStream",
+                 GetPlace(document, fault->offset) + "from here on this is no XML");
+        return true;
+    };
+    return Try(read, mistake);
 }
 
 }  // namespace drv

@@ -13,10 +13,11 @@ public:
 
     // A document in memory. The answer is always false.
     bool ImportXmlConstraints(ByteBuffer const& document) const;
-    // A file. False when there is none, or something is wrong with it. One that is cut off inside a
-    // relationship just lacks that one.
-    bool ImportXmlConstraints(CKString const& path) const;
-    bool ImportXmlStream(std::string_view document) const;  // the content of such a file
+    // A file. False when there is none, or something is wrong with it, which is told as "path:12: ...". One
+    // that is cut off inside a relationship just lacks that one.
+    bool ImportXmlConstraints(CKString const& path, CKString* mistake = nullptr) const;
+    // The content of such a file. A mistake is told as "12: ...".
+    bool ImportXmlStream(std::string_view document, CKString* mistake = nullptr) const;
 
 private:
     ConstraintDestination const destination_;

@@ -1,486 +1,122 @@
 #include "datamodel/attributes/datamodelids.h"
 
-#include <iterator>
+#include <algorithm>
+#include <array>
+#include <string_view>
+#include <utility>
 
 namespace drv {
 inline namespace DataModelIds {
 
 namespace {
 
-template <class Enum>
-struct Name {
-    Enum value;
-    char const* text;
-};
+constexpr char kUnknown[] = "UNKNOWN!";
 
-template <class Enum, std::size_t count>
-char const* Find(Name<Enum> const (&names)[count], Enum value) {
-    for (auto const& name : names)
-        if (name.value == value) return name.text;
-    return "UNKNOWN!";
+// The compiler writes an enumerator's name at the end of this function's signature, as in
+// "... = drv::EVENT_ANY]". Of a number without a name it writes a cast: "(drv::EventEnum)21014]".
+template <auto value>
+constexpr auto FindName() {
+    std::string_view text = __PRETTY_FUNCTION__;
+    text.remove_suffix(1);
+    text.remove_prefix(text.find_last_of(" :)") + 1);
+    return text.front() >= '0' && text.front() <= '9' ? std::string_view(kUnknown) : text;
 }
 
-#define NAME(enumerator) \
-    { enumerator, #enumerator }
+template <auto value>
+constexpr auto kName = [] {
+    constexpr std::string_view name = FindName<value>();
+    std::array<char, name.size() + 1> text{};
+    std::copy(name.begin(), name.end(), text.begin());
+    return text;
+}();
 
-constexpr Name<AttributeValueEnum> kAttributeValueNames[] = {
-    NAME(AVTE_UNSPECIFIED), NAME(AVTE_OPTION),     NAME(AVTE_INTEGER),        NAME(AVTE_DIMENSION),
-    NAME(AVTE_STRING),      NAME(AVTE_BOOLEAN),    NAME(AVTE_RANGEOFINTEGER), NAME(AVTE_RANGEOFDIMENSION),
-    NAME(AVTE_PAGESIZE),    NAME(AVTE_RESOLUTION), NAME(AVTE_LISTOFVALUES),   NAME(AVTE_LISTOFATTRIBUTES),
-    NAME(AVTE_BYTES),       NAME(AVTE_DATETIME),
-};
-constexpr Name<VraxSyntaxEnum> kVraxSyntaxNames[] = {
-    NAME(EVRAX_INTEGER),
-    NAME(EVRAX_BOOLEAN),
-    NAME(EVRAX_KEYWORD),
-    NAME(EVRAX_ENUM),
-    NAME(EVRAX_TEXT),
-    NAME(EVRAX_NAME),
-    NAME(EVRAX_URI),
-    NAME(EVRAX_RANGE),
-    NAME(EVRAX_MIMEMEDIA),
-    NAME(EVRAX_RESOLUTION),
-    NAME(EVRAX_OCTETSTRING),
-    NAME(EVRAX_DATETIME),
-    NAME(EVRAX_DIMENSION),
-    NAME(EVRAX_RANGEOFDIMENSION),
-    NAME(EVRAX_KEYWORD_OR_NAME),
-    NAME(EVRAX_COLLECTION),
-    NAME(EVRAX_1SETOF),
-    NAME(EVRAX_1SETOF_INTEGER),
-    NAME(EVRAX_1SETOF_KEYWORD),
-    NAME(EVRAX_1SETOF_ENUM),
-    NAME(EVRAX_1SETOF_NAME),
-    NAME(EVRAX_1SETOF_URI),
-    NAME(EVRAX_1SETOF_TEXT),
-    NAME(EVRAX_1SETOF_RANGE),
-    NAME(EVRAX_1SETOF_MIMEMEDIA),
-    NAME(EVRAX_1SETOF_RESOLUTION),
-    NAME(EVRAX_1SETOF_OCTETSTRING),
-    NAME(EVRAX_1SETOF_DATETIME),
-    NAME(EVRAX_1SETOF_DIMENSION),
-    NAME(EVRAX_1SETOF_RANGEOFDIMENSION),
-    NAME(EVRAX_1SETOF_KEYWORD_OR_NAME),
-    NAME(EVRAX_1SETOF_COLLECTION),
-};
-constexpr Name<CapabilityTypeEnum> kCapabilityTypeNames[] = {
-    NAME(CAPTYPE_ANY),
-    NAME(CAPTYPE_INT_RANGE),
-    NAME(CAPTYPE_DIMENSION_RANGE),
-    NAME(CAPTYPE_SUPPORTED_FEATURES),
-    NAME(CAPTYPE_SUPPORTED_VALUES),
-    NAME(CAPTYPE_SUPPORTED_CHARS),
-    NAME(CAPTYPE_REQUIRED_FEATURES),
-    NAME(CAPTYPE_USER_DEFINABLE),
-    NAME(CAPTYPE_IS_SUPPORTED),
-    NAME(CAPTYPE_LIST_OF_RANGES),
-    NAME(CAPTYPE_FEATURE_STATE),
-    NAME(CAPTYPE_OPTION_STATE),
-    NAME(CAPTYPE_UNSPECIFIED_STATE),
-};
-constexpr Name<DataModelModeEnum> kDataModelModeNames[] = {
-    NAME(DM_MODE_DOCUMENT),
-    NAME(DM_MODE_DEVICE),
-    NAME(DM_MODE_DOC_AND_DEVICE),
-};
-constexpr Name<CapabilitySourceEnum> kCapabilitySourceNames[] = {
-    NAME(E_CAPSOURCE_DEVICE),
-    NAME(E_CAPSOURCE_OTHER),
-};
-constexpr Name<VraxDefinedFlagEnum> kVraxDefinedFlagNames[] = {
-    NAME(E_IS_VRAX_DEFINED),
-    NAME(E_NOT_VRAX_DEFINED),
-};
-constexpr Name<RequiredPolicyEnum> kRequiredPolicyNames[] = {
-    NAME(E_REQUIRED_ALWAYS),
-    NAME(E_REQUIRED_NEVER),
-    NAME(E_REQUIRED_MAYBE),
-};
-constexpr Name<ImmutablePolicyEnum> kImmutablePolicyNames[] = {
-    NAME(E_IMMUTABLE_NEVER),
-    NAME(E_IMMUTABLE_ALWAYS),
-    NAME(E_IMMUTABLE_MAYBE),
-};
-constexpr Name<StatusFlagEnum> kStatusFlagNames[] = {
-    NAME(E_IS_STATUS),
-    NAME(E_NOT_STATUS),
-};
-constexpr Name<KpifParticipationEnum> kKpifParticipationNames[] = {
-    NAME(E_KPIF_NO_PARTICIPATION),
-    NAME(E_KPIF_PRINT_ONLY),
-    NAME(E_KPIF_EXPORT_ONLY),
-    NAME(E_KPIF_IMPORT_ONLY),
-    NAME(E_KPIF_PRINT_AND_EXPORT_ONLY),
-    NAME(E_KPIF_PRINT_AND_IMPORT_ONLY),
-    NAME(E_KPIF_EXPORT_AND_IMPORT_ONLY),
-    NAME(E_KPIF_PRINT_EXPORT_AND_IMPORT),
-};
-constexpr Name<CodeDrivenFlagEnum> kCodeDrivenFlagNames[] = {
-    NAME(E_IS_CODE_DRIVEN),
-    NAME(E_NOT_CODE_DRIVEN),
-};
-constexpr Name<DevmodeParticipationEnum> kDevmodeParticipationNames[] = {
-    NAME(E_DEVMODE_SAVE_AND_LOAD),
-    NAME(E_DEVMODE_NO_PARTICIPATION),
-    NAME(E_DEVMODE_SAVE_ONLY),
-    NAME(E_DEVMODE_LOAD_ONLY),
-};
-constexpr Name<SavedSettingsParticipationEnum> kSavedSettingsParticipationNames[] = {
-    NAME(E_SAVED_SETTINGS_SAVE_AND_LOAD),
-    NAME(E_SAVED_SETTINGS_NO_PARTICIPATION),
-    NAME(E_SAVED_SETTINGS_SAVE_ONLY),
-    NAME(E_SAVED_SETTINGS_LOAD_ONLY),
-};
-constexpr Name<DefaultSettingsParticipationEnum> kDefaultSettingsParticipationNames[] = {
-    NAME(E_DEFAULT_SETTINGS_SAVE_AND_LOAD),
-    NAME(E_DEFAULT_SETTINGS_NO_PARTICIPATION),
-    NAME(E_DEFAULT_SETTINGS_SAVE_ONLY),
-    NAME(E_DEFAULT_SETTINGS_LOAD_ONLY),
-};
-constexpr Name<DriverDefaultsParticipationEnum> kDriverDefaultsParticipationNames[] = {
-    NAME(E_DRIVER_DEFAULTS_FULL_PARTICIPATION),
-    NAME(E_DRIVER_DEFAULTS_NO_PARTICIPATION),
-};
-constexpr Name<StockListParticipateEnum> kStockListParticipateNames[] = {
-    NAME(E_STOCK_LIST_NO_PARTICIPATION), NAME(E_STOCK_LIST_USER_ONLY),
-    NAME(E_STOCK_LIST_PRINTER_ONLY),     NAME(E_STOCK_LIST_ANY),
-    NAME(E_STOCK_LIST_ANY_IF_PARENT),    NAME(E_STOCK_LIST_ANY_IF_PARENT_OR_PRINTER),
-};
-constexpr Name<CapabilitiesValidationPolicyEnum> kCapabilitiesValidationPolicyNames[] = {
-    NAME(E_CAPABILITIES_NOT_VALIDATED),
-    NAME(E_CAPABILITIES_FULLY_VALIDATED),
-    NAME(E_CAPABILITIES_FULLY_VALIDATED_IF_IN_EFFECTIVE_COL),
-    NAME(E_CAPABILITIES_ONLY_CHILDREN_VALIDATED),
-    NAME(E_CAPABILITIES_ALL_BUT_VALUE_VALIDATED),
-};
-constexpr Name<StateOnlyFlagEnum> kStateOnlyFlagNames[] = {
-    NAME(E_NOT_STATE_ONLY),
-    NAME(E_IS_STATE_ONLY),
-};
-constexpr Name<ParentTypeEnum> kParentTypeNames[] = {
-    NAME(E_NOT_A_PARENT),
-    NAME(E_UNMANAGED_CONTEXT_PARENT),
-    NAME(E_MANAGED_CONTEXT_PARENT),
-    NAME(E_VRAX_XXX_CONTEXT_PARENT),
-};
-constexpr Name<XxxDefaultFlagEnum> kXxxDefaultFlagNames[] = {
-    NAME(E_DOES_NOT_HAVE_XXX_DEFAULT),
-    NAME(E_HAS_XXX_DEFAULT),
-};
-constexpr Name<SettingsEnum> kSettingsNames[] = {
-    NAME(SETTINGS_ANY),
-    NAME(SETTINGS_CURRENT),
-    NAME(SETTINGS_DEFAULT),
-    NAME(SETTINGS_CAPABILITIES),
-    NAME(SETTINGS_SUPPLEMENTAL_DEFAULT),
-    NAME(SETTINGS_PRINTER_DEFAULT),
-    NAME(SETTINGS_CBRS),
-    NAME(SETTINGS_TEMP),
-};
-constexpr Name<ImportListOfValuesActionEnum> kImportListOfValuesActionNames[] = {
-    NAME(E_ACTION_REPLACE),
-    NAME(E_ACTION_ADD),
-    NAME(E_ACTION_MERGE),
-};
-constexpr Name<SourceOfTranslatorDataEnum> kSourceOfTranslatorDataNames[] = {
-    NAME(E_INTERNAL_DATA_CURRENT_VERSION),
-    NAME(E_EXTERNAL_DATA_MAY_BE_OLD_VERSION),
-};
-constexpr Name<FeatureChangeEnum> kFeatureChangeNames[] = {
-    NAME(FEAT_CHANGE_ANY),
-    NAME(FEAT_CHANGE_STATE_CHANGED),
-    NAME(FEAT_CHANGE_VALUE_CHANGED),
-    NAME(FEAT_CHANGE_OPTIONS_STATE_CHANGED),
-    NAME(FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED),
-    NAME(FEAT_CHANGE_FEATURE_IMPORTED),
-    NAME(FEAT_CHANGE_SUPPORTED_CHANGED),
-    NAME(FEAT_CHANGE_REQUIRED_CHANGED),
-    NAME(FEAT_CHANGE_USER_DEFINABLE_CHANGED),
-    NAME(FEAT_CHANGE_SUPPORTED_FEATURES_CHANGED),
-    NAME(FEAT_CHANGE_REQUIRED_FEATURES_CHANGED),
-    NAME(FEAT_CHANGE_USER_DEFINABLE_FEATURES_CHANGED),
-    NAME(FEAT_CHANGE_ANY_BUT_PARENT_SPECIFIED_OR_CREATED),
-    NAME(FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED),
-    NAME(FEAT_CHANGE_NO_MORE_FEAT_CHANGES),
-};
-constexpr Name<ObserverPriorityEnum> kObserverPriorityNames[] = {
-    NAME(OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION),
-    NAME(OBSERVER_PRIORITY_LISTOFVALUES_FILTERING),
-    NAME(OBSERVER_PRIORITY_FEATURES_SUPPORTED_SYNC),
-    NAME(OBSERVER_PRIORITY_VALUES_SUPPORTED_SYNC),
-    NAME(OBSERVER_PRIORITY_REQUIRED_FEATURE_ENFORCEMENT),
-    NAME(OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY),
-    NAME(OBSERVER_PRIORITY_FEATURE_SYNC_HIGH),
-    NAME(OBSERVER_PRIORITY_FEATURE_SYNC),
-    NAME(OBSERVER_PRIORITY_FEATURE_SYNC_LOW),
-    NAME(OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE),
-    NAME(OBSERVER_PRIORITY_CONSTRAINTS_INTERATTRIBUTE_PREFERENCES),
-    NAME(OBSERVER_PRIORITY_CONSTRAINTS_PRIVILEGED),
-    NAME(OBSERVER_PRIORITY_CONSTRAINTS),
-    NAME(OBSERVER_PRIORITY_CONSTRAINTS_LOW),
-    NAME(OBSERVER_PRIORITY_CONSTRAINTS_DELAY_COLLECTIONS_ON_IMPORT),
-    NAME(OBSERVER_PRIORITY_CONSTRAINTS_DEFAULT_RESTRICTION),
-    NAME(OBSERVER_PRIORITY_IMPORT_SETTINGS_NOTIFY_SECOND_PASS),
-    NAME(OBSERVER_PRIORITY_PRIVILEGED),
-    NAME(OBSERVER_PRIORITY_FEATURE_DEFAULT),
-    NAME(OBSERVER_PRIORITY_DELAYED),
-    NAME(OBSERVER_PRIORITY_SEND_DEFERRED_NOTIFICATIONS),
-    NAME(OBSERVER_PRIORITY_FEATURE_READ_ONLY),
-    NAME(OBSERVER_PRIORITY_EVENT_PRIVILEGED),
-    NAME(OBSERVER_PRIORITY_EVENT_DEFAULT),
-    NAME(OBSERVER_PRIORITY_EVENT_DELAYED),
-};
-constexpr Name<PageSizeTypeEnum> kPageSizeTypeNames[] = {
-    NAME(PAGE_SIZE_TYPE_KELVO_STANDARD),
-    NAME(PAGE_SIZE_TYPE_KELVO_ENVELOPE),
-    NAME(PAGE_SIZE_TYPE_KELVO_CUSTOM),
-    NAME(PAGE_SIZE_TYPE_MS_STANDARD),
-    NAME(PAGE_SIZE_TYPE_MS_CUSTOM),
-    NAME(PAGE_SIZE_TYPE_PRIVATE),
-    NAME(PAGE_SIZE_TYPE_TRANSIENT),
-    NAME(PAGE_SIZE_TYPE_MS_DEVICE_CAPABILITIES),
-    NAME(PAGE_SIZE_TYPE_ANY_CUSTOM),
-    NAME(PAGE_SIZE_TYPE_ANY_KELVO_NAMED),
-    NAME(PAGE_SIZE_TYPE_ANY_KELVO_OR_MS_NAMED),
-    NAME(PAGE_SIZE_TYPE_ANY_STANDARD_SIZE),
-};
-constexpr Name<EventEnum> kEventNames[] = {
-    NAME(EVENT_ANY),
-    NAME(EVENT_DRIVER_UI_MAIN_OK),
-    NAME(EVENT_DRIVER_UI_MAIN_CANCEL),
-    NAME(EVENT_DRIVER_UI_MAIN_APPLY),
-    NAME(EVENT_DRIVER_UI_DEFAULT),
-    NAME(EVENT_DRIVER_UI_DEFAULT_ALL),
-    NAME(EVENT_DRIVER_UI_ADD),
-    NAME(EVENT_DRIVER_UI_REMOVE),
-    NAME(EVENT_DRIVER_UI_WM_REMOVE),
-    NAME(EVENT_DRIVER_UI_REMOVE_ALL),
-    NAME(EVENT_DRIVER_UI_MODIFY),
-    NAME(EVENT_DRIVER_UI_LOAD),
-    NAME(EVENT_DRIVER_UI_SAVE),
-    NAME(EVENT_DRIVER_UI_INITIALIZE),
-    NAME(EVENT_DRIVER_UI_SET_TO_UNSPECIFIED),
-    NAME(EVENT_DRIVER_DEFAULT_ALL),
-    NAME(EVENT_DRIVER_DEFAULT_ALL_COMPLETED),
-    NAME(EVENT_USER_CHANGED_DATA_MODEL),
-    NAME(EVENT_SAVED_SETTINGS_LOADED),
-    NAME(EVENT_SAVE_AS_APPLICATION_SETTINGS),
-    NAME(EVENT_EXTERNAL_DATA_IMPORTED_AND_READY_FOR_UPGRADE),
-    NAME(EVENT_DRIVER_UI_TAB_ACTIVATED),
-    NAME(EVENT_DRIVER_UI_VALIDATE),
-    NAME(EVENT_DRIVER_UI_VALIDATION_UPDATE),
-    NAME(EVENT_DRIVER_UI_LAUNCH_MENU),
-    NAME(EVENT_DRIVER_UI_CHECK_PAPER_SIZE),
-    NAME(EVENT_COPY_CONTENTS_TO_CLIPBOARD),
-    NAME(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT),
-    NAME(EVENT_DRIVER_UI_CUSTOM_SIZE_EDIT_INIT),
-    NAME(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW),
-    NAME(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED),
-    NAME(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE),
-    NAME(EVENT_DRIVER_UI_NEXT),
-    NAME(EVENT_DRIVER_UI_PREVIOUS),
-    NAME(EVENT_CAN_UPDATE_CURRENT_SETTINGS_AFTER_DATA_MODEL_INIT),
-    NAME(EVENT_CURRENT_SETTINGS_FULLY_INITIALIZED),
-    NAME(EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT),
-    NAME(EVENT_REGISTER_AS_STATUS_PROVIDER),
-    NAME(EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE),
-    NAME(EVENT_UPDATE_DATA_MODEL_WITH_STATUS),
-    NAME(EVENT_UPDATE_T52_CUSTOM_TYPE_DATA),
-    NAME(EVENT_UPDATE_QUILLON_VCDS_DATA),
-    NAME(EVENT_UPDATE_T52_COLOR_PIN_DATA),
-    NAME(EVENT_UPDATE_JOB_STATUS_DATA),
-    NAME(EVENT_UPDATE_T52_COLOR_PIN_SET_IN_UI),
-    NAME(EVENT_SHUT_DOWN_THREADS),
-    NAME(EVENT_UPDATE_AUTOCONFIG_DATA),
-    NAME(EVENT_UPDATE_DEV_CAPS_KBDS_DATA),
-    NAME(EVENT_UPDATE_WSD_DATA),
-    NAME(EVENT_OBTAIN_LANFAX_REGISTRY_VALUES),
-    NAME(EVENT_BIDI_ATTEMPTS_FAILED),
-    NAME(EVENT_DRIVER_UI_MOVE_UP),
-    NAME(EVENT_DRIVER_UI_MOVE_DOWN),
-    NAME(EVENT_DRIVER_UI_SPECIAL_PAGE_ADD),
-    NAME(EVENT_DRIVER_UI_SPECIAL_PAGE_EDIT),
-    NAME(EVENT_DRIVER_UI_SPECIAL_PAGE_DELETE),
-    NAME(EVENT_DRIVER_UI_SPECIAL_PAGE_DELETE_ALL),
-    NAME(EVENT_DRIVER_UI_MULTI_FINISHING),
-    NAME(EVENT_DRIVER_UI_SINGLE_FINISHING),
-    NAME(EVENT_DRIVER_UI_FINISHING_NONE),
-    NAME(EVENT_DRIVER_UI_FINISHING_DEFAULT),
-    NAME(EVENT_SETTINGS_UNDO_STATE_CHANGED),
-    NAME(EVENT_SETTINGS_LIST_ITEMS_DELETED),
-    NAME(EVENT_SETTINGS_LIST_ITEMS_REORDERED),
-    NAME(EVENT_DRIVER_UI_HELP),
-    NAME(EVENT_DRIVER_UI_UPDATE_MRU),
-    NAME(EVENT_DRIVER_UI_UPDATE_MRU_MULTIPLE),
-    NAME(EVENT_DRIVER_UI_UNSPECIFY),
-    NAME(EVENT_DRIVER_UI_NAMED_PAPER_NEW),
-    NAME(EVENT_DRIVER_UI_NAMED_PAPER_EDIT),
-    NAME(EVENT_DRIVER_UI_NAMED_PAPER_COPY),
-    NAME(EVENT_DRIVER_UI_NAMED_PAPER_DELETE),
-    NAME(EVENT_DRIVER_UI_NAMED_PAPER_ADD_TO_MY_LIST),
-    NAME(EVENT_DRIVER_UI_NAMED_PAPER_REFRESH),
-    NAME(EVENT_DRIVER_UI_NAMED_PAPER_SELECT),
-    NAME(EVENT_DRIVER_UI_NAMED_PAPER_PREFERENCES),
-    NAME(EVENT_DRIVER_UI_LANFAX_ADD),
-    NAME(EVENT_DRIVER_UI_LANFAX_REMOVE),
-    NAME(EVENT_DRIVER_UI_LANFAX_MODIFY),
-    NAME(EVENT_DRIVER_UI_LANFAX_ADD_RECIPIENT),
-    NAME(EVENT_DRIVER_UI_LANFAX_ADD_FROM_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_LANFAX_ADD_REC_FROM_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_LANFAX_DETAILS_RECIPIENT),
-    NAME(EVENT_DRIVER_UI_LANFAX_SAVE_RECIPIENT_AS_GROUP),
-    NAME(EVENT_DRIVER_UI_LANFAX_SAVE_RECIPIENT_ENTRY),
-    NAME(EVENT_DRIVER_UI_LANFAX_REMOVE_RECIPIENT),
-    NAME(EVENT_DRIVER_UI_LANFAX_REMOVE_RECIPIENT2),
-    NAME(EVENT_DRIVER_UI_LANFAX_EDIT_BAD_RECIPIENT),
-    NAME(EVENT_DRIVER_UI_LANFAX_REMOVE_BAD_RECIPIENT),
-    NAME(EVENT_DRIVER_UI_SEARCH_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_PHONEBOOK_RECIPIENT_PROPERTIES),
-    NAME(EVENT_DRIVER_UI_LANFAX_RECIPIENT_PROPERTIES),
-    NAME(EVENT_DRIVER_UI_LANFAX_RECIPIENT_PROPERTIES2),
-    NAME(EVENT_LANFAX_UPDATE_STATUS),
-    NAME(EVENT_DRIVER_UI_LANFAX_SEL_PERSONAL_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_LANFAX_OPEN_PERSONAL_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_LANFAX_SEL_SHARED_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_LANFAX_OPEN_SHARED_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_LANFAX_EDIT_OTHER_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_LANFAX_SEL_DEVICE_PHONEBOOK),
-    NAME(EVENT_ENABLE_LANFAX_LDAP_COLLECTION),
-    NAME(EVENT_DISABLE_LANFAX_LDAP_COLLECTION),
-    NAME(EVENT_DRIVER_UI_LANFAX_LDAP_INFO_OPEN),
-    NAME(EVENT_DRIVER_UI_LANFAX_REMOVE_ALL_BAD_RECIPIENTS),
-    NAME(EVENT_DRIVER_UI_LANFAX_EDIT_GROUP_RECIPIENT),
-    NAME(EVENT_DRIVER_UI_LANFAX_ADD_RECIPIENTS_TO_GROUP),
-    NAME(EVENT_DRIVER_UI_LANFAX_REMOVE_GROUP_RECIPIENTS),
-    NAME(EVENT_DRIVER_UI_LANFAX_UPDATE_PHONEBOOK_VIEW),
-    NAME(EVENT_DRIVER_UI_LANFAX_SAVE_RECIPIENT),
-    NAME(EVENT_DRIVER_UI_EDITABLE_LIST_SPECIAL),
-    NAME(EVENT_DRIVER_UI_UPDATE_PRINT_WITH_JOBS),
-    NAME(EVENT_DRIVER_UI_USE_JOB_NAME),
-    NAME(EVENT_DRIVER_UI_PASSWORD_CHANGE),
-    NAME(EVENT_DRIVER_UI_SPECIAL_PAGE_UNDO),
-    NAME(EVENT_DRIVER_UI_POPUP_PROPERTY_SHEET_OK),
-    NAME(EVENT_DRIVER_UI_POPUP_PROPERTY_SHEET_CANCEL),
-    NAME(EVENT_DRIVER_UI_REQUEST_DRAW_COVERSHEET_WATERMARK),
-    NAME(EVENT_LOAD_NAMED_PAPER_FROM_DEVICE),
-    NAME(EVENT_DRIVER_INVALID_COLOR_PIN),
-    NAME(EVENT_DRIVER_UI_CHECK_TRAY_IN_USE),
-    NAME(EVENT_JAVA_VIRTUAL_MACHINE_NOT_INSTALLED),
-    NAME(EVENT_UPDATE_KELVO_CUSTOM_COLOR),
-    NAME(EVENT_PRE_IMPORT_KPIF),
-    NAME(EVENT_POST_IMPORT_KPIF),
-    NAME(EVENT_COLOR_RESTRICTED),
-    NAME(EVENT_STAPLE_POSITION_CHANGED),
-    NAME(EVENT_INCREMENT_FINISHING_SELECTION),
-    NAME(EVENT_WORKFLOW_CHANGE_PRINTER),
-    NAME(EVENT_WORKFLOW_UI_IN_INITDIALOG),
-    NAME(EVENT_SPECIAL_FEATURE_SET_CODE),
-    NAME(EVENT_SPECIAL_FEATURE_SETUP),
-    NAME(EVENT_SPECIAL_FEATURE_DISABLE),
-    NAME(EVENT_DRIVER_UI_SHARE_SAVED_SETTING),
-    NAME(EVENT_DRIVER_UI_UNSHARE_SAVED_SETTING),
-    NAME(EVENT_SHARE_SAVED_SETTING),
-    NAME(EVENT_UNSHARE_SAVED_SETTING),
-    NAME(EVENT_CHANGE_COLOR_MODE),
-    NAME(EVENT_DRIVER_UI_VISIBLE),
-    NAME(EVENT_DRIVER_UI_LAUNCH_FONT),
-    NAME(EVENT_DRIVER_UI_LAUNCH_COLOR),
-    NAME(EVENT_DRIVER_UI_LAUNCH_FILE_OPEN_DIALOG),
-    NAME(EVENT_DRIVER_UI_CENTER),
-    NAME(EVENT_DRIVER_UI_REQUEST_DRAW_WATERMARK),
-    NAME(EVENT_DRIVER_UI_WM_ONOK),
-    NAME(EVENT_UPDATE_WATERMARK_LIST_NEW),
-    NAME(EVENT_UPDATE_WATERMARK_LIST_UPDATE),
-    NAME(EVENT_DRIVER_UI_RUN_AS_DIALOG_OK),
-    NAME(EVENT_DRIVER_UI_RUN_AS_DIALOG_CANCEL),
-    NAME(EVENT_UPDATE_LANFAX_WATERMARK_LIST_NEW),
-    NAME(EVENT_UPDATE_LANFAX_WATERMARK_LIST_UPDATE),
-    NAME(EVENT_DRIVER_UI_LANFAX_PREFERENCES_OK),
-    NAME(EVENT_CUSTOM_MEDIA_TYPE_UPDATE),
-    NAME(EVENT_DRIVER_UI_FAX_OK),
-    NAME(EVENT_SIDES_RESTRICTED),
-    NAME(EVENT_PROOF_PRINT_RESTRICTED),
-    NAME(EVENT_DRIVER_UI_REFRESH_TREE_VIEW),
-    NAME(EVENT_PRINTER_PAPER_IMPORT),
-    NAME(EVENT_USER_PAPER_IMPORT),
-    NAME(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION),
-    NAME(EVENT_CBW_COLOR_CHANGE),
-    NAME(EVENT_CUSTOM_AUTOMATIC_COLOR),
-    NAME(EVENT_DRIVER_UI_PHONEBOOK_EDITOR),
-    NAME(EVENT_DRIVER_UI_ADD_INSTALLED_PRINTERS),
-    NAME(EVENT_DRIVER_UI_USER_CHANGED_DOCUMENT_PRINTER),
-    NAME(EVENT_DRIVER_UI_UPDATE_DOCUMENT_TRAYS),
-    NAME(EVENT_DRIVER_UI_REMOVE_TRAY_MAPPING),
-    NAME(EVENT_DRIVER_UI_CREAT_NEW_MAPPING),
-    NAME(EVENT_DRIVER_UI_MANUAL_TRAY_ENTRY),
-    NAME(EVENT_DRIVER_UI_ADD_DEVICE_TRAYS),
-    NAME(EVENT_DRIVER_UI_USED_BACKGROUND_FORM_SETUP),
-    NAME(EVENT_DRIVER_UI_OBJECT_CLEAR_DEFAULT),
-    NAME(EVENT_USE_KELVO_BLACK_AND_WHITE),
-    NAME(EVENT_WILL_SEND_DRIVER_INITIATED_APPLY),
-    NAME(EVENT_DRIVER_UI_BKA_FINISHER_ADD_PROFILE),
-    NAME(EVENT_DRIVER_UI_BKA_FINISHER_EDIT_PROFILE),
-    NAME(EVENT_DRIVER_UI_BKA_FINISHER_ADD_PROFILE_INIT),
-    NAME(EVENT_DRIVER_UI_BKA_FINISHER_EDIT_PROFILE_INIT),
-    NAME(EVENT_DRIVER_UI_BKA_FINISHER_REMOVE_PROFILE),
-    NAME(EVENT_DRIVER_UI_BKA_FINISHER_DEFAULT_PROFILE_NAME),
-    NAME(EVENT_DRIVER_UI_UPDATE_BKA_FINISHER_PROFILE),
-    NAME(EVENT_CAN_UPDATE_TV_TAB_NAMES),
-    NAME(EVENT_UPDATE_WM_JUSTIFICATION_PARAMETERS),
-    NAME(EVENT_UPDATE_WM_JUSTIFICATION_BUTTONS),
-    NAME(EVENT_WATERMARK_CHANGED),
-    NAME(EVENT_LANFAX_COVERSHEET_WATERMARK_CHANGED),
-    NAME(EVENT_UI_FAX_PASSCODE_UPDATED),
-    NAME(EVENT_UI_UPDATE_SUMMERY_EDIT_CONTENTS),
-    NAME(EVENT_DRIVER_UI_LANFAX_ADD_EMAIL_FROM_PHONEBOOK),
-    NAME(EVENT_DRIVER_UI_CBW_REMOVE),
-    NAME(EVENT_LDAP_UI_ONOK),
-    NAME(EVENT_NO_MORE_EVENTS),
-};
+template <auto first, int... offsets>
+constexpr std::array<char const*, sizeof...(offsets)> ListNames(std::integer_sequence<int, offsets...>) {
+    return {kName<static_cast<decltype(first)>(first + offsets)>.data()...};
+}
 
-#undef NAME
+template <auto first, auto last>
+char const* GetName(decltype(first) value) {
+    static constexpr auto names = ListNames<first>(std::make_integer_sequence<int, last - first + 1>());
+    return first <= value && value <= last ? names[value - first] : kUnknown;
+}
 
 }  // namespace
 
-char const* GetDebugName(AttributeValueEnum value) { return Find(kAttributeValueNames, value); }
-char const* GetDebugName(VraxSyntaxEnum value) { return Find(kVraxSyntaxNames, value); }
-char const* GetDebugName(CapabilityTypeEnum value) { return Find(kCapabilityTypeNames, value); }
-char const* GetDebugName(DataModelModeEnum value) { return Find(kDataModelModeNames, value); }
-char const* GetDebugName(CapabilitySourceEnum value) { return Find(kCapabilitySourceNames, value); }
-char const* GetDebugName(VraxDefinedFlagEnum value) { return Find(kVraxDefinedFlagNames, value); }
-char const* GetDebugName(RequiredPolicyEnum value) { return Find(kRequiredPolicyNames, value); }
-char const* GetDebugName(ImmutablePolicyEnum value) { return Find(kImmutablePolicyNames, value); }
-char const* GetDebugName(StatusFlagEnum value) { return Find(kStatusFlagNames, value); }
-char const* GetDebugName(KpifParticipationEnum value) { return Find(kKpifParticipationNames, value); }
-char const* GetDebugName(CodeDrivenFlagEnum value) { return Find(kCodeDrivenFlagNames, value); }
-char const* GetDebugName(DevmodeParticipationEnum value) { return Find(kDevmodeParticipationNames, value); }
+char const* GetDebugName(AttributeValueEnum value) { return GetName<AVTE_UNSPECIFIED, AVTE_DATETIME>(value); }
+char const* GetDebugName(VraxSyntaxEnum value) {
+    return GetName<EVRAX_INTEGER, EVRAX_1SETOF_COLLECTION>(value);
+}
+char const* GetDebugName(CapabilityTypeEnum value) {
+    return GetName<CAPTYPE_ANY, CAPTYPE_UNSPECIFIED_STATE>(value);
+}
+char const* GetDebugName(DataModelModeEnum value) {
+    return GetName<DM_MODE_DOCUMENT, DM_MODE_DOC_AND_DEVICE>(value);
+}
+char const* GetDebugName(CapabilitySourceEnum value) {
+    return GetName<E_CAPSOURCE_DEVICE, E_CAPSOURCE_OTHER>(value);
+}
+char const* GetDebugName(VraxDefinedFlagEnum value) {
+    return GetName<E_IS_VRAX_DEFINED, E_NOT_VRAX_DEFINED>(value);
+}
+char const* GetDebugName(RequiredPolicyEnum value) {
+    return GetName<E_REQUIRED_ALWAYS, E_REQUIRED_MAYBE>(value);
+}
+char const* GetDebugName(ImmutablePolicyEnum value) {
+    return GetName<E_IMMUTABLE_NEVER, E_IMMUTABLE_MAYBE>(value);
+}
+char const* GetDebugName(StatusFlagEnum value) { return GetName<E_IS_STATUS, E_NOT_STATUS>(value); }
+char const* GetDebugName(KpifParticipationEnum value) {
+    return GetName<E_KPIF_NO_PARTICIPATION, E_KPIF_PRINT_EXPORT_AND_IMPORT>(value);
+}
+char const* GetDebugName(CodeDrivenFlagEnum value) {
+    return GetName<E_IS_CODE_DRIVEN, E_NOT_CODE_DRIVEN>(value);
+}
+char const* GetDebugName(DevmodeParticipationEnum value) {
+    return GetName<E_DEVMODE_SAVE_AND_LOAD, E_DEVMODE_LOAD_ONLY>(value);
+}
 char const* GetDebugName(SavedSettingsParticipationEnum value) {
-    return Find(kSavedSettingsParticipationNames, value);
+    return GetName<E_SAVED_SETTINGS_SAVE_AND_LOAD, E_SAVED_SETTINGS_LOAD_ONLY>(value);
 }
 char const* GetDebugName(DefaultSettingsParticipationEnum value) {
-    return Find(kDefaultSettingsParticipationNames, value);
+    return GetName<E_DEFAULT_SETTINGS_SAVE_AND_LOAD, E_DEFAULT_SETTINGS_LOAD_ONLY>(value);
 }
 char const* GetDebugName(DriverDefaultsParticipationEnum value) {
-    return Find(kDriverDefaultsParticipationNames, value);
+    return GetName<E_DRIVER_DEFAULTS_FULL_PARTICIPATION, E_DRIVER_DEFAULTS_NO_PARTICIPATION>(value);
 }
-char const* GetDebugName(StockListParticipateEnum value) { return Find(kStockListParticipateNames, value); }
+char const* GetDebugName(StockListParticipateEnum value) {
+    return GetName<E_STOCK_LIST_NO_PARTICIPATION, E_STOCK_LIST_ANY_IF_PARENT_OR_PRINTER>(value);
+}
 char const* GetDebugName(CapabilitiesValidationPolicyEnum value) {
-    return Find(kCapabilitiesValidationPolicyNames, value);
+    return GetName<E_CAPABILITIES_NOT_VALIDATED, E_CAPABILITIES_ALL_BUT_VALUE_VALIDATED>(value);
 }
-char const* GetDebugName(StateOnlyFlagEnum value) { return Find(kStateOnlyFlagNames, value); }
-char const* GetDebugName(ParentTypeEnum value) { return Find(kParentTypeNames, value); }
-char const* GetDebugName(XxxDefaultFlagEnum value) { return Find(kXxxDefaultFlagNames, value); }
-char const* GetDebugName(SettingsEnum value) { return Find(kSettingsNames, value); }
+char const* GetDebugName(StateOnlyFlagEnum value) {
+    return GetName<E_NOT_STATE_ONLY, E_IS_STATE_ONLY>(value);
+}
+char const* GetDebugName(ParentTypeEnum value) {
+    return GetName<E_NOT_A_PARENT, E_VRAX_XXX_CONTEXT_PARENT>(value);
+}
+char const* GetDebugName(XxxDefaultFlagEnum value) {
+    return GetName<E_DOES_NOT_HAVE_XXX_DEFAULT, E_HAS_XXX_DEFAULT>(value);
+}
+char const* GetDebugName(SettingsEnum value) { return GetName<SETTINGS_ANY, SETTINGS_TEMP>(value); }
 char const* GetDebugName(ImportListOfValuesActionEnum value) {
-    return Find(kImportListOfValuesActionNames, value);
+    return GetName<E_ACTION_REPLACE, E_ACTION_MERGE>(value);
 }
 char const* GetDebugName(SourceOfTranslatorDataEnum value) {
-    return Find(kSourceOfTranslatorDataNames, value);
+    return GetName<E_INTERNAL_DATA_CURRENT_VERSION, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION>(value);
 }
-char const* GetDebugName(FeatureChangeEnum value) { return Find(kFeatureChangeNames, value); }
-char const* GetDebugName(ObserverPriorityEnum value) { return Find(kObserverPriorityNames, value); }
-char const* GetDebugName(PageSizeTypeEnum value) { return Find(kPageSizeTypeNames, value); }
-char const* GetDebugName(EventEnum value) { return Find(kEventNames, value); }
+char const* GetDebugName(FeatureChangeEnum value) {
+    return GetName<FEAT_CHANGE_ANY, FEAT_CHANGE_NO_MORE_FEAT_CHANGES>(value);
+}
+char const* GetDebugName(ObserverPriorityEnum value) {
+    if (value == OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION) return "OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION";
+    return GetName<OBSERVER_PRIORITY_LISTOFVALUES_FILTERING, OBSERVER_PRIORITY_EVENT_DELAYED>(value);
+}
+char const* GetDebugName(PageSizeTypeEnum value) {
+    return GetName<PAGE_SIZE_TYPE_KELVO_STANDARD, PAGE_SIZE_TYPE_ANY_STANDARD_SIZE>(value);
+}
+char const* GetDebugName(EventEnum value) { return GetName<EVENT_ANY, EVENT_NO_MORE_EVENTS>(value); }
 
 }  // namespace DataModelIds
 }  // namespace drv

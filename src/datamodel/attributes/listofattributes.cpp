@@ -1,5 +1,6 @@
 #include "datamodel/attributes/listofattributes.h"
 
+#include <algorithm>
 #include <bit>
 
 #include "base/exception.h"

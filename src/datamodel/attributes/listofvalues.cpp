@@ -17,6 +17,45 @@ bool HoldsFeature(SharedPtr<Attribute> const& element) {
                AttributeId::kFeature;
 }
 
+// Equal values have equal ones. The order of members doesn't count.
+std::uint32_t GetHash(AttributeValue const& value) {
+    constexpr std::uint32_t kSpread = 0x9E3779B1;  // 2^32 divided by the golden ratio
+    if (value.GetAttributeValueType() == AVTE_OPTION)
+        return static_cast<OptionValue const&>(value).GetValue().GetValueForChecksum();
+    if (value.GetAttributeValueType() == AVTE_DATETIME) return 0;  // each time zone has its own text
+    if (!value.IsList()) return value.GetAsVraxString().GetHashValue();
+    if (!value.IsSpecified()) return 0;
+    ListValue const& list = value.GetListValue();
+    bool const isCollection = value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
+    std::uint32_t hash = 1;
+    for (std::size_t i = 0; i < list.GetSize(); ++i) {
+        Attribute const& member = *list.GetAttribute(i);
+        AttributeValue const& held = *member.GetAttributeValuePtr();
+        if (!isCollection)
+            hash += GetHash(held) * kSpread;
+        else if (held.IsSpecified())  // else it is as good as missing
+            hash += (GetHash(held) + 1) * (member.GetAttributeIdPtr()->GetValueForChecksum() * kSpread | 1);
+    }
+    return hash;
+}
+
+// Values may differ though neither is less than the other, so those of one rank are all compared. Lists have
+// no order of their own.
+class Ranked {
+public:
+    explicit Ranked(AttributeValue const& value)
+        : value_(&value), hash_(value.IsList() ? GetHash(value) : 0) {}
+
+    AttributeValue const& Get() const noexcept { return *value_; }
+    bool operator<(Ranked const& other) const {
+        return hash_ != other.hash_ ? hash_ < other.hash_ : value_->LessThan(*other.value_);
+    }
+
+private:
+    AttributeValue const* value_;
+    std::uint32_t hash_;
+};
+
 }  // namespace
 
 ListOfValues::ListOfValues(ListOfValues const& other)
@@ -83,16 +122,16 @@ bool ListOfValues::AddAttributeValuesIfNotPresent(Values const& values) {
                 missing.push_back(value);
         }
     } else {
-        // Values may differ though neither is less than the other, so those of one rank are all compared.
-        auto const present = GetSortedValues();
-        std::multiset<AttributeValue const*, AttributeValueLessComparison> known(present.begin(),
-                                                                                 present.end());
+        std::multiset<Ranked> known;
+        for (auto const& element : members_) known.emplace(ValueOf(element));
         Values sorted = values;
         std::stable_sort(sorted.begin(), sorted.end(), AttributeValueLessComparison());
         for (auto const& value : sorted) {
-            auto const [from, to] = known.equal_range(value.Get());
-            if (std::any_of(from, to, [&](auto const* other) { return other->IsEqual(*value); })) continue;
-            known.insert(value.Get());
+            Ranked const ranked(*value);
+            auto const [from, to] = known.equal_range(ranked);
+            if (std::any_of(from, to, [&](Ranked const& other) { return other.Get().IsEqual(*value); }))
+                continue;
+            known.insert(to, ranked);
             missing.push_back(value);
         }
     }

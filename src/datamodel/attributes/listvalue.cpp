@@ -1,5 +1,7 @@
 #include "datamodel/attributes/listvalue.h"
 
+#include <algorithm>
+
 #include "base/exception.h"
 #include "datamodel/attributes/attributevaluefactory.h"
 

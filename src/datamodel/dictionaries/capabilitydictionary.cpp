@@ -139,7 +139,12 @@ bool CapabilityDictionary::Exists(CKString const& name) const {
 CapabilityDictionaryEntry const* CapabilityDictionary::GetEntry(tagFeatureEnum feature,
                                                                 CapabilityTypeEnum type) {
     if (auto const* row = FindCapabilityRow(feature, type)) return builtIn_.Get(*row);
-    return byFeatureAndType_->GetEntryRef(CapabilityEnumAndTypeIndex::MakeKey(feature, type));
+    if (auto const* created = byFeatureAndType_->Find(CapabilityEnumAndTypeIndex::MakeKey(feature, type)))
+        return created;
+    Throw<ExceptionUnknownKeyRequest>(
+        "CapabilityDictionary::GetEntry",
+        KelvoUtilities::SafeFormatString("%s has no capability of type %d",
+                                         FeatureId(feature).GetUniqueName(), type));
 }
 
 CapabilityDictionaryEntry const* CapabilityDictionary::GetEntry(CKString const& name) {

@@ -8,8 +8,8 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <iterator>
 #include <string_view>
-#include <vector>
 
 #include "base/ckstring.h"
 
@@ -103,8 +103,10 @@ private:
 // The first number that several rows have, or 0.
 template <class Table, class Number>
 consteval int FindRepeated(Table const& table, Number numberOf) {
-    std::vector<int> numbers;
-    for (auto const& row : table) numbers.push_back(std::invoke(numberOf, row));
+    // A checked vector of the debug mode of libstdc++ isn't for the compiler.
+    std::array<int, sizeof(Table) / sizeof(*std::data(table))> numbers = {};
+    std::transform(std::begin(table), std::end(table), numbers.begin(),
+                   [&](auto const& row) { return std::invoke(numberOf, row); });
     std::sort(numbers.begin(), numbers.end());
     auto const found = std::adjacent_find(numbers.begin(), numbers.end());
     return found == numbers.end() ? 0 : *found;

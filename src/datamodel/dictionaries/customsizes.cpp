@@ -55,6 +55,13 @@ std::vector<int> GetFormIds(User& user, std::vector<CKString> names) {
     return ids;
 }
 
+// Without numbers when new ones can't be stored: the user can print on his sizes.
+std::vector<int> GetFormIdsIfPossible(User& user, std::vector<CKString> const& names) try {
+    return GetFormIds(user, names);
+} catch (ExceptionRegistryRequest const&) {
+    return std::vector<int>(names.size());
+}
+
 CKString GetKey(CKString const& registryName) { return CKString(kSizesKey) + "\\" + registryName; }
 
 void Forget(User& user, CKString const& registryName) {
@@ -155,7 +162,7 @@ void PageSizeDictionary::AddCustomSizesOfUser() {
     }
     std::vector<CKString> names;
     for (CKString const& key : keys) names.push_back(GetCustomSizeOfRegistryName(key));
-    std::vector<int> const formIds = GetFormIds(user, names);
+    std::vector<int> const formIds = GetFormIdsIfPossible(user, names);
 
     for (std::size_t i = 0; i < names.size(); ++i) {
         CKString const key = GetKey(keys[i]);

@@ -55,8 +55,10 @@ bool ValueDictionary::Exists(tagFeatureEnum feature, CKString const& name) const
 }
 
 tagValueEnum ValueDictionary::GetNumber(tagFeatureEnum feature, CKString const& name) const {
-    auto const* const row = FindValueRow(feature, name.View());
-    return row ? row->number : byName_->GetEntryRef(NameOfFeaturesValue{feature, name})->number;
+    if (auto const* const row = FindValueRow(feature, name.View())) return row->number;
+    if (auto const* const created = byName_->Find(NameOfFeaturesValue{feature, name})) return created->number;
+    Throw<ExceptionUnknownKeyRequest>("ValueDictionary::GetNumber",
+                                      FeatureId(feature).GetUniqueName() + " has no value " + name);
 }
 
 ValueDictionaryEntry* ValueDictionary::Find(tagValueEnum number) {

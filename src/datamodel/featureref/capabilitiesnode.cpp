@@ -19,7 +19,9 @@ InterpretedState MakeFreeState() { return {false, {}, {}}; }
 
 template <class Item>
 Item const& GetItem(std::vector<Item> const& items, std::size_t index, char const* function) {
-    if (index >= items.size()) Throw<ExceptionIndexOutOfBounds>(function);
+    if (index >= items.size())
+        Throw<ExceptionIndexOutOfBounds>(function,
+                                         KelvoUtilities::SafeFormatString("%d of %d", index, items.size()));
     return items[index];
 }
 

@@ -77,6 +77,8 @@ private:
     InterpretedState state_;
 };
 
+// The choices of a list of options, such as finishings, are never switched off: rules change settings once
+// one is chosen.
 class OptionCapability final : public CapabilitiesNode {
 public:
     OptionCapability(FeatureIdWithContext const& setting, FeaturePolicies const& policies,

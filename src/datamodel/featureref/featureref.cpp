@@ -61,7 +61,12 @@ FeatureRef::FeatureRef(FeatureRefComponents const& components, FeatureIdWithCont
         path_.PushListOfValuesItemId(ListOfValuesItemId(0));
         syntax = GetSyntax(path_);
     }
-    if (GetKind(syntax) != kind) Throw<ExceptionFeatureIsOfADifferentType>("FeatureRef::FeatureRef");
+    if (GetKind(syntax) != kind)
+        Throw<ExceptionFeatureIsOfADifferentType>(
+            "FeatureRef::FeatureRef",
+            KelvoUtilities::SafeFormatString("%s is a %s, not a %s", GetFeatureIdRef().GetUniqueName(),
+                                             GetDebugDisplayString(GetKind(syntax)),
+                                             GetDebugDisplayString(kind)));
 }
 
 SettingsInstanceId const& FeatureRef::GetSettingsInstanceId() const {

@@ -4,8 +4,10 @@
 //
 // A read falls back to the default, then to what the printer offers; it never makes a setting. A write makes
 // it, with all that it stands in. Every write is a transaction, or part of the one that is open, and tells
-// the observers before it ends, unless a mass set holds the notices back. Whether the printer allows the
-// value is not checked here: constraints and validation see to that.
+// the observers before it ends, unless a mass set holds the notices back. A setter takes any value of the
+// setting's kind. What the printer offers is what GetCapabilities says; a value from elsewhere stays as it
+// is, up to the job ticket, until FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings puts it
+// right.
 #pragma once
 
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"

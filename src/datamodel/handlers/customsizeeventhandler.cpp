@@ -37,6 +37,21 @@ FeatureIdWithContext GetEditContext(FeatureIdWithContext const& option) {
     }
 }
 
+// A dialog may outlive the insert or exception page for which it was opened.
+bool IsInMissingListItem(FeatureServices& services, FeatureIdWithContext const& option) {
+    std::vector<FeatureIdWithContext> components;
+    option.GetComponents(components);
+    FeatureIdWithContext path;
+    for (FeatureIdWithContext const& component : components) {
+        path.PushFeature(component.GetFeatureId());
+        if (!component.NamesListItem()) continue;
+        std::uint32_t const index = GetItemIndex(component);
+        if (index >= services.GetListOfValues(path).GetNumItems()) return true;
+        path.PushListOfValuesItemId(ListOfValuesItemId(index));
+    }
+    return false;
+}
+
 }  // namespace
 
 void CustomSizeEventHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
@@ -56,6 +71,7 @@ void CustomSizeEventHandler::ProcessNotification(INotification const& notificati
     auto const* const event = dynamic_cast<EventWithFeatureNotification const*>(&notification);
     if (!event || !services_ || event->GetFeatureIdWithContext().IsFeatJob()) return;
     FeatureIdWithContext const& option = event->GetFeatureIdWithContext();
+    if (IsInMissingListItem(*services_, option)) return;
     EventEnum const action = event->GetEventId().GetEventEnum();
 
     PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();

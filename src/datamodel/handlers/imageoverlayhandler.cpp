@@ -1,5 +1,7 @@
 #include "datamodel/handlers/imageoverlayhandler.h"
 
+#include <map>
+
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
@@ -106,12 +108,18 @@ void ImageOverlayHandler::Apply(ListOfFeaturesRef const& place, ValueId const& n
     if (mediaType.GetValue().GetValueEnum() != kUnspecified) mediaType.SetValue(ValueId());
 }
 
+static void RemoveOverlay(ListOfFeaturesRef const& place) {
+    SetIsSpecified(place.GetListOfFeatures(FeatureId(kOverlay)), false);
+}
+
 void ImageOverlayHandler::Update(FeatureIdWithContext const& path, std::set<tagFeatureEnum> const& changed) {
     ListOfFeaturesRef const place = services_->GetListOfFeatures(path);
     auto choice = place.GetOptionFeature(FeatureId(kChoice));
     MassSet massSet(*services_);
     if (changed.contains(kChoice) && choice.GetValue().GetValueEnum() != kUnspecified)
         Apply(place, choice.GetValue());
+    else if (changed.contains(kChoice) && !changed.contains(kName))
+        RemoveOverlay(place);
     if (changed.contains(kName)) {
         ValueId const name = place.GetOptionFeature(GetOverlay(kName)).GetValue();
         if (!(name == choice.GetValue())) choice.SetValue(name);
@@ -123,8 +131,7 @@ void ImageOverlayHandler::Update(FeatureIdWithContext const& path, std::set<tagF
     if ((changed.contains(kInputTray) || changed.contains(kMediaType)) && !canHaveOverlay &&
         services_->IsFeatureSupported({path, kOverlay})) {
         choice.SetValue(ValueId());
-        auto overlay = place.GetListOfFeatures(FeatureId(kOverlay));
-        if (overlay.IsSpecified()) overlay.SetIsSpecified(false);
+        RemoveOverlay(place);
     } else if (changed.contains(kInputTray) && choice.GetValue().GetValueEnum() != kUnspecified) {
         LetPrinterChooseTray(place);
     }

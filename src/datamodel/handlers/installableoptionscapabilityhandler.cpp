@@ -25,6 +25,12 @@ std::vector<FeatureIdWithContext> GetContexts(ICapabilitiesIntegrator const& cap
     return contexts;
 }
 
+// Through these finishers goes no coated paper.
+bool IsUnitWithoutCoatedPaper(tagValueEnum unit) {
+    return unit == ValueNamed(kOutputUnit, "professional-mff") ||
+           unit == ValueNamed(kOutputUnit, "professional-plus-mff");
+}
+
 template <class Call>
 void ForEachWatchedOption(Call const& call) {
     for (tagFeatureEnum const option : {kOutputUnit, kProductivityPack, kPrintEngine})
@@ -59,7 +65,7 @@ void InstallableOptionsCapabilityHandler::ProcessNotification(INotification cons
         return services_->GetOptionFeature(GetPath({kInstalled, option})).GetValue();
     };
     MassSet massSet(*services_);
-    if (changed.contains(kOutputUnit) && getOption(kOutputUnit) != ValueId() &&
+    if (changed.contains(kOutputUnit) && IsUnitWithoutCoatedPaper(getOption(kOutputUnit).GetValueEnum()) &&
         capabilities_->IsSupported(GetPath({kInstalled, kProductivityPack})))
         RemoveCoatings();
     if (changed.contains(kProductivityPack) &&

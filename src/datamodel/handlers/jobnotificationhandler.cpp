@@ -53,6 +53,22 @@ void LoadPreferences(FeatureServices& services) try {
     // The defaults stay, and the user can print.
 }
 
+bool IsSetTo(FeatureServices& services, tagFeatureEnum feature, tagValueEnum value) {
+    return services.GetOptionFeature(FeatureIdWithContext(feature)).GetValue() == ValueId(value);
+}
+
+void StorePreferences(FeatureServices& services, std::set<tagFeatureEnum> const& changed) try {
+    User user(kSubkey);
+    for (Preference const& preference : kPreferences) {
+        if (!changed.contains(preference.feature)) continue;
+        bool const isWanted = IsSetTo(services, preference.feature, preference.yes);
+        if (isWanted != IsWanted(user, preference))
+            user.StoreUserDataBooleanInRegistry(kKey, preference.registryName, isWanted);
+    }
+} catch (ExceptionRegistryRequest const&) {
+    // The choice counts in this model alone.
+}
+
 }  // namespace
 
 bool JobNotificationHandler::IsSupported() const {
@@ -94,22 +110,14 @@ void JobNotificationHandler::UpdateCurrentSettings(FeatureServices& services) {
 }
 
 void JobNotificationHandler::ProcessNotification(INotification const& notification, unsigned) {
-    if (!services_) return;
+    // What an older document brings isn't what the user prefers today.
+    if (!services_ || services_->AreSettingsLoaded()) return;
     std::set<tagFeatureEnum> changed;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         changed.insert(change.GetSettingIdWithContext().GetSetting().GetFeatureEnum());
     });
-    auto const isSetTo = [this](tagFeatureEnum feature, tagValueEnum value) {
-        return services_->GetOptionFeature(FeatureIdWithContext(feature)).GetValue() == ValueId(value);
-    };
-    if (!isSetTo(kNotification, ValueNamed(kNotification, "kdrv-notification-on"))) return;
-    User user(kSubkey);
-    for (Preference const& preference : kPreferences) {
-        if (!changed.contains(preference.feature)) continue;
-        bool const isWanted = isSetTo(preference.feature, preference.yes);
-        if (isWanted != IsWanted(user, preference))
-            user.StoreUserDataBooleanInRegistry(kKey, preference.registryName, isWanted);
-    }
+    if (IsSetTo(*services_, kNotification, ValueNamed(kNotification, "kdrv-notification-on")))
+        StorePreferences(*services_, changed);
 }
 
 }  // namespace drv

@@ -1,5 +1,7 @@
 #include "datamodel/handlers/mediacoatingchangedsettingshandler.h"
 
+#include <map>
+
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"

@@ -1,5 +1,7 @@
 #include "datamodel/handlers/mediahandler.h"
 
+#include <map>
+
 #include "base/environment.h"
 #include "base/textresources.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
@@ -80,7 +82,19 @@ FeatureIdWithContext GetSizeOption(tagFeatureEnum collection) {
     return GetPath({collection, kMediaCollection, kSizeOption});
 }
 
+std::vector<FeatureIdWithContext> GetWatchedSettings() {
+    std::vector<FeatureIdWithContext> settings;
+    for (tagFeatureEnum const member : {kMediaType, kOrderCount, kWeight})
+        settings.push_back(GetPath({kAnyFeature, kMediaCollection, member}));
+    for (auto const& attribute : kOptionAttributes)
+        settings.push_back(GetPath({kAnyFeature, kMediaCollection, attribute.feature}));
+    return settings;
+}
+
 }  // namespace
+
+MediaHandler::MediaHandler(ApplicationFeatureServicesBase* host)
+    : host_(host), watched_(*this, GetWatchedSettings()) {}
 
 void MediaHandler::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
     capabilities_ = &integrator.GetCapabilitiesIntegrator();
@@ -149,28 +163,9 @@ void MediaHandler::SetDefaultSize(SourceDataIntegratorInterfaces& integrator) co
 }
 
 void MediaHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    observers_ = &observers;
-    Register();
-}
-
-template <class Call>
-static void ForEachWatchedSetting(Call const& call) {
-    for (tagFeatureEnum const member : {kMediaType, kOrderCount, kWeight})
-        call(GetPath({kAnyFeature, kMediaCollection, member}));
-    for (auto const& attribute : kOptionAttributes)
-        call(GetPath({kAnyFeature, kMediaCollection, attribute.feature}));
-}
-void MediaHandler::Register() {
-    ForEachWatchedSetting([this](FeatureIdWithContext const& path) {
-        observers_->RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
-                                     OBSERVER_PRIORITY_FEATURE_SYNC);
-    });
-}
-void MediaHandler::Unregister() {
-    ForEachWatchedSetting([this](FeatureIdWithContext const& path) {
-        observers_->UnregisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
-                                       OBSERVER_PRIORITY_FEATURE_SYNC);
-    });
+    watched_.Register(observers);
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, GetPath({kAnyFeature, kMediaCollection}),
+                               FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
 void MediaHandler::UpdateCurrentSettings(FeatureServices& services) {
@@ -256,11 +251,29 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
     Write(media, wanted);
 }
 
+// A new page begins with the usual type. That gives way when more is said of its paper, and only completes
+// it.
+bool MediaHandler::IsNewPageDescribed(FeatureIdWithContext const& media,
+                                      FeatureIdWithContext const& effectiveType) {
+    OptionFeatureRef const type = services_->GetOptionFeature(effectiveType);
+    MediaDescription const description = Read(media);
+    if (type.GetValue() != type.GetDefaultValue() || description == MediaDescription()) return false;
+    if (GetEffectiveMediaType(description) == kUnspecified)
+        Set(services_->GetOptionFeature({media, kMediaType}),
+            ValueId(DescribeEffectiveMediaType(type.GetValue().GetValueEnum()).type));
+    return true;
+}
+
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
+    std::set<FeatureIdWithContext> newCollections;
     std::map<FeatureIdWithContext, bool> places;  // whether the effective type has changed there
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
+        if (change.GetFeatureChangeId() == FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED) {
+            newCollections.insert(path);
+            return;
+        }
         if (path.Contains(FeatureId(FeatureNamed("media-col-database"))) ||
             path.Contains(FeatureId(kApplicationCol)))
             return;
@@ -272,26 +285,21 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
     });
     if (places.empty()) return;
     MassSet massSet(*services_);
-    // The handler doesn't answer its own changes: where the printer has no type for a paper, that would
-    // change the paper.
-    Unregister();
-    try {
+    // Where the printer has no type for a paper, an answer to its own changes would change the paper.
+    watched_.Change(*services_, [&] {
         for (auto const& [place, hasEffectiveTypeChanged] : places) {
             FeatureIdWithContext const media(place, kMediaCollection);
             FeatureIdWithContext effectiveType(place, kEffectiveCol);
             effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
-            if (hasEffectiveTypeChanged && !isStarting_)
+            if (hasEffectiveTypeChanged && !isStarting_ &&
+                !(newCollections.contains(media) && IsNewPageDescribed(media, effectiveType)))
                 UpdateMedia(media, effectiveType);
             else
                 UpdateEffectiveType(media, effectiveType);
         }
-    } catch (...) {
-        Register();
-        throw;
-    }
-    Register();
+    });
     massSet.Close();
 }
 

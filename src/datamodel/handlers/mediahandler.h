@@ -8,16 +8,16 @@
 #include "base/observer.h"
 #include "datamodel/datamodeldll/services/datasource.h"
 #include "datamodel/handlers/effectivemediatype.h"
+#include "datamodel/handlers/watchedsettings.h"
 
 namespace drv {
 
 class ApplicationFeatureServicesBase;
-class FeatureIdWithContext;
 class ICapabilitiesIntegrator;
 
 class MediaHandler final : public DataSource, public IObserver {
 public:
-    explicit MediaHandler(ApplicationFeatureServicesBase* host) : host_(host) {}
+    explicit MediaHandler(ApplicationFeatureServicesBase* host);
 
     void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
@@ -32,18 +32,17 @@ public:
 private:
     void OfferSizes(SourceDataIntegratorInterfaces& integrator) const;
     void SetDefaultSize(SourceDataIntegratorInterfaces& integrator) const;
-    void Register();
-    void Unregister();
     bool IsUsed(FeatureIdWithContext const& media, tagFeatureEnum attribute) const;
     MediaDescription Read(FeatureIdWithContext const& media) const;
     void Write(FeatureIdWithContext const& media, MediaDescription const& wanted);
     tagValueEnum GetOfferedType(tagValueEnum type, FeatureIdWithContext const& effectiveType) const;
+    bool IsNewPageDescribed(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
     void UpdateEffectiveType(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
     void UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
 
     ApplicationFeatureServicesBase* const host_;  // null: no paper size is offered
+    WatchedSettings watched_;
     ICapabilitiesIntegrator const* capabilities_ = nullptr;
-    DataModelObserverInterfaces* observers_ = nullptr;
     FeatureServices* services_ = nullptr;
     std::set<tagFeatureEnum> attributes_;  // that tell one effective type of this printer from others
     bool isStarting_ = true;  // until then the effective type follows, also where both have changed

@@ -1,5 +1,7 @@
 #include "datamodel/handlers/medianamechangedsettingshandler.h"
 
+#include <map>
+
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
@@ -28,7 +30,6 @@ void MediaNameChangedSettingsHandler::RegisterForCurrentSettingsChanges(
                              GetPath({kAnyFeature, kUseByName}), GetPath({kAnyFeature, kName})})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
-    // A new page has just got all that it must have, paper included.
     observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
                                FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
@@ -43,16 +44,16 @@ void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& n
             parent.GetFeatureId() == FeatureId(kEffectiveCol)) {
             // Whoever chooses a size for a page says it there. That of the job follows from other settings.
             FeatureIdWithContext const page = *parent.GetContext();
-            if (!page.IsFeatJob()) places[page].insert(kEffectiveCol);
+            if (!page.IsFeatJob()) places[page].settings.insert(kEffectiveCol);
             return;
         }
         if (!IsUsersMedia(path)) return;
         if (change.GetFeatureChangeId() == FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED) {
-            places.try_emplace(path);
+            places[path].isPageNew = true;
             return;
         }
         tagFeatureEnum const feature = path.GetFeatureId().GetFeatureEnum();
-        places[feature == kKey ? *parent.GetContext() : parent].insert(feature);
+        places[feature == kKey ? *parent.GetContext() : parent].settings.insert(feature);
     });
     std::erase_if(places,
                   [this](auto const& place) { return !capabilities_->IsSupported(place.first, kName); });
@@ -77,9 +78,13 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool wasByName = false;
     bool const isSaid = useByName.GetValue(wasByName);
     bool const isSwitched = isSaid && changed.contains(kUseByName);
-    bool isByName = wasByName;
     bool const isNameNew = changed.contains(kMedia);
-    if (!isSwitched && !isStarting_ && media.IsSpecified()) {
+    bool isByName = wasByName;
+    if (isStarting_ || !media.IsSpecified()) {
+        // The defaults may hold both forms: the switch decides.
+    } else if (changed.isPageNew) {
+        if (media.GetValue() != media.GetDefaultValue()) isByName = true;
+    } else if (!isSwitched) {
         if (isNameNew)
             isByName = true;
         else if ((changed.contains(kMediaCollection) && collection.IsSpecified()) ||

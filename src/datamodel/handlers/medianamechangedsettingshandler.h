@@ -20,12 +20,17 @@ public:
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
-    using Changes = std::set<tagFeatureEnum>;
+    struct Changes {
+        std::set<tagFeatureEnum> settings;
+        bool isPageNew = false;  // it has just got all that it must have, the switch and paper included
+
+        bool contains(tagFeatureEnum setting) const { return settings.contains(setting); }
+    };
     // `settings`: the collection in which "media" and the media collection stand.
     bool ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed);
     void UpdateName(ListOfFeaturesRef const& settings, Changes const& changed, bool isByName);
 
-    bool isStarting_ = true;  // the defaults may hold both forms: until then the switch decides
+    bool isStarting_ = true;
 };
 
 }  // namespace drv

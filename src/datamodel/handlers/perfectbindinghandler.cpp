@@ -149,7 +149,7 @@ void PerfectBindingHandler::ProcessNotification(INotification const& notificatio
     if (hasSupportChanged && integrator_ &&
         integrator_->GetCapabilitiesIntegrator().IsSupported(GetFinishedSizePath()))
         AddPerfectTrimSizeUIFeatureSupport();
-    if (!services_) return;
+    if (!services_ || services_->AreSettingsPutBack()) return;
 
     auto const hasChanged = [&](auto... features) { return (changed.contains(features) || ...); };
     bool const hasFinishedSizeChanged = hasChanged(kFinishedSize, kWidth, kHeight);

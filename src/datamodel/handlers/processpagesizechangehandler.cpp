@@ -33,31 +33,18 @@ bool IsUsersOwn(PageSizeDictionary const& sizes, ValueId const& size) {
            (!sizes.Exists(size) || sizes.GetPageSizeEntryRef(size).GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM);
 }
 
+std::vector<FeatureIdWithContext> GetWatchedSettings() {
+    FeatureIdWithContext const media = GetPath({kAnyFeature, kMediaCollection}), size(media, kMediaSize);
+    return {size, {size, kWidth}, {size, kLength}, {media, kSizeOption}};
+}
+
 }  // namespace
 
-void ProcessPageSizeChangeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    observers_ = &observers;
-    if (host_) Register();
-}
+ProcessPageSizeChangeHandler::ProcessPageSizeChangeHandler(ApplicationFeatureServicesBase* host)
+    : host_(host), watched_(*this, GetWatchedSettings()) {}
 
-static void ForEachWatchedSetting(auto const& call) {
-    FeatureIdWithContext const media = GetPath({kAnyFeature, kMediaCollection}), size(media, kMediaSize);
-    call(size);
-    call({size, kWidth});
-    call({size, kLength});
-    call({media, kSizeOption});
-}
-void ProcessPageSizeChangeHandler::Register() {
-    ForEachWatchedSetting([this](FeatureIdWithContext const& path) {
-        observers_->RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
-                                     OBSERVER_PRIORITY_FEATURE_SYNC);
-    });
-}
-void ProcessPageSizeChangeHandler::Unregister() {
-    ForEachWatchedSetting([this](FeatureIdWithContext const& path) {
-        observers_->UnregisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
-                                       OBSERVER_PRIORITY_FEATURE_SYNC);
-    });
+void ProcessPageSizeChangeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
+    if (host_) watched_.Register(observers);
 }
 
 void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& notification, unsigned) {
@@ -90,16 +77,10 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
         });
     if (changes.empty()) return;
     MassSet massSet(*services_);
-    // The handler doesn't answer its own changes. Sides that it has written itself would otherwise count when
-    // the name changes next.
-    Unregister();
-    try {
+    // Sides that the handler has written itself would otherwise count when the name changes next.
+    watched_.Change(*services_, [&] {
         for (auto const& [media, change] : changes) UpdateSize(media, change);
-    } catch (...) {
-        Register();
-        throw;
-    }
-    Register();
+    });
     massSet.Close();
 }
 

@@ -4,16 +4,16 @@
 
 #include "datamodel/dictionaries/pagesizedictionary.h"
 #include "datamodel/handlers/handler.h"
+#include "datamodel/handlers/watchedsettings.h"
 
 namespace drv {
 
 class ApplicationFeatureServicesBase;
-class FeatureIdWithContext;
 class ListOfFeaturesRef;
 
 class ProcessPageSizeChangeHandler final : public Handler {
 public:
-    explicit ProcessPageSizeChangeHandler(ApplicationFeatureServicesBase* host) : host_(host) {}
+    explicit ProcessPageSizeChangeHandler(ApplicationFeatureServicesBase* host);
 
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
 
@@ -28,15 +28,13 @@ private:
         Dimension width, length;
     };
 
-    void Register();
-    void Unregister();
     void UpdateSize(FeatureIdWithContext const& media, Change change);
     void UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides);
     void UseSize(ListOfFeaturesRef const& media, PageSizeDictionary::Entry const& size);
     void OfferSize(PageSizeDictionary::Entry const& size);
 
     ApplicationFeatureServicesBase* const host_;  // null: no size is known, and all stay as they are
-    DataModelObserverInterfaces* observers_ = nullptr;
+    WatchedSettings watched_;
 };
 
 }  // namespace drv

@@ -38,7 +38,8 @@ void TonerSaverHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverI
 }
 
 void TonerSaverHandler::ProcessNotification(INotification const&, unsigned) {
-    if (!services_) return;  // the model starts
+    // The model starts, or the settings say themselves how the driver draws.
+    if (!services_ || services_->AreSettingsPutBack() || services_->AreSettingsLoaded()) return;
     auto const getValue = [this](tagFeatureEnum feature) {
         return services_->GetOptionFeature(FeatureIdWithContext(feature)).GetValue();
     };

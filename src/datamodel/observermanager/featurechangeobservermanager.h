@@ -31,13 +31,32 @@ public:
         if (disableCount_ > 0) --disableCount_;
     }
 
+    // Whether the observer that is being told hears of loaded settings: see LoadedChanges.
+    bool AreChangesLoaded() const noexcept { return staged_.AreChangesLoaded(); }
+
 protected:
     bool StageNotification(SharedPtr<ObserverRef> const& observer,
                            SharedPtr<Notification const> const& notification) override;
 
 private:
+    friend class LoadedChanges;
+
     NotificationStagingArea staged_;
     unsigned disableCount_ = 0;
+};
+
+// What is reported in its scope comes from stored settings: nobody has chosen it.
+class LoadedChanges {
+public:
+    explicit LoadedChanges(ObserverManagerWithNotificationBundling& manager) noexcept
+        : staged_(manager.staged_), wasLoading_(staged_.SetIsLoading(true)) {}
+    ~LoadedChanges() { staged_.SetIsLoading(wasLoading_); }
+    LoadedChanges(LoadedChanges const&) = delete;
+    LoadedChanges& operator=(LoadedChanges const&) = delete;
+
+private:
+    NotificationStagingArea& staged_;
+    bool const wasLoading_;
 };
 
 class FeatureChangeObserverManager final : public ObserverManagerWithNotificationBundling {

@@ -10,6 +10,10 @@ void NotificationStagingArea::StageNotification(SharedPtr<ObserverRef> const& ob
         replacement_->notification->GetObserverSubject() == notification->GetObserverSubject())
         return;
     staged_[observer].AddNotification(notification);
+    if (isLoading_)
+        loaded_.insert(observer);
+    else
+        loaded_.erase(observer);
 }
 
 namespace {
@@ -75,13 +79,21 @@ private:
 
 class NotificationStagingArea::Serving {
 public:
-    Serving(NotificationStagingArea& area, ObserverRef const& observer) noexcept
-        : area_(area), outer_(std::exchange(area.served_, &observer)) {}
-    ~Serving() { area_.served_ = outer_; }
+    Serving(NotificationStagingArea& area, SharedPtr<ObserverRef> const& observer) noexcept
+        : area_(area),
+          outer_(std::exchange(area.served_, observer.Get())),
+          isOuterLoaded_(std::exchange(area.isServedLoaded_, area.loaded_.erase(observer) > 0)),
+          wasLoading_(area.SetIsLoading(false)) {}  // what the observer answers isn't loaded
+    ~Serving() {
+        area_.served_ = outer_;
+        area_.isServedLoaded_ = isOuterLoaded_;
+        area_.isLoading_ = wasLoading_;
+    }
 
 private:
     NotificationStagingArea& area_;
     ObserverRef const* const outer_;
+    bool const isOuterLoaded_, wasLoading_;
 };
 
 void NotificationStagingArea::NotifyObservers() {
@@ -98,7 +110,7 @@ void NotificationStagingArea::NotifyObservers() {
 
         auto entry = staged_.extract(next);
         try {
-            Serving const serving(*this, *entry.key());
+            Serving const serving(*this, entry.key());
             failure.Try([&entry] { entry.key()->DeliverNotification(entry.mapped()); });
         } catch (...) {
             // The observer loses this bundle.

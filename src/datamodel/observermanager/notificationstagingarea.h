@@ -6,6 +6,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <utility>
 
 #include "base/observer.h"
 #include "datamodel/notifications/notificationbundle.h"
@@ -28,7 +29,15 @@ public:
     // that keeps causing notifications for itself loses them in the end.
     void NotifyObservers();
 
-    void RemoveObserver(SharedPtr<ObserverRef> const& observer) { staged_.erase(observer); }
+    // Whether the notifications to come tell of what is loaded, not chosen. Answers the value before.
+    bool SetIsLoading(bool isLoading) noexcept { return std::exchange(isLoading_, isLoading); }
+    // Of what the observer hears that is being served. Where both have come, the last one counts.
+    bool AreChangesLoaded() const noexcept { return isLoading_ || isServedLoaded_; }
+
+    void RemoveObserver(SharedPtr<ObserverRef> const& observer) {
+        staged_.erase(observer);
+        loaded_.erase(observer);
+    }
     void Dump(bool) const {}
 
 private:
@@ -41,6 +50,9 @@ private:
     };
 
     Staged staged_;
+    std::set<SharedPtr<ObserverRef>> loaded_;  // those for whom something loaded was staged last
+    bool isLoading_ = false;
+    bool isServedLoaded_ = false;
     ObserverRef const* served_ = nullptr;  // by the innermost NotifyObservers
     std::optional<Replacement> replacement_;
 };

@@ -146,22 +146,21 @@ Condition GetTrigger(CbrContext const& context) {
 // to follow its rule. Each takes its turn, for the engine lets only the weakest of them give way.
 class Statement {
 public:
-    Statement(SharedPtr<CbrInstance> const& instance, ConstraintType type,
-              IConstraintsIntegratorMkII& constraints)
+    Statement(SharedPtr<CbrInstance> const& instance, IConstraintsIntegratorMkII& constraints)
         : constraints_(constraints),
-          options_(ConstraintMkIIOptions(type) | CRE_PREVENT_CAPABILITY_REMOVAL |
+          options_(ConstraintMkIIOptions(CT_INTERATTRIBUTE_RESTRICTION) | CRE_PREVENT_CAPABILITY_REMOVAL |
                    ConstraintMkIIOptions::MsgRequest(instance)) {
         for (CbrRestrictedFeature const& restricted : instance->GetRestrictedFeatures())
             rules_.push_back(GetRules(restricted));
     }
 
-    void State(Condition const& trigger) const {
-        // Only a damaged reply needs more.
-        constexpr std::size_t kMostConstraints = 1000;
+    // Answers how many there are. When that is more than `most`, it states none.
+    std::size_t State(Condition const& trigger, std::size_t most) const {
         std::size_t count = rules_.size();
         for (Rules const& rules : rules_)
-            if (count > kMostConstraints || (count *= rules.size()) > kMostConstraints) return;
+            if (count > most || (count *= rules.size()) > most) return 0;
         for (std::size_t target = 0; target < rules_.size(); ++target) StateFrom(0, trigger, target);
+        return count;
     }
 
 private:
@@ -184,19 +183,14 @@ private:
 
 }  // namespace
 
-// Default restrictions yield to what the printer can't do. But they would let the user break a combination,
-// and would themselves yield to one.
 void StateConstraints(CbrList const& restrictions, IConstraintsIntegratorMkII& constraints) {
-    CbrList inEffect = restrictions;
-    std::erase_if(inEffect, [](auto const& instance) { return !instance->GetContext().IsInEffect(); });
-    bool const hasCombinations = std::any_of(inEffect.begin(), inEffect.end(), [](auto const& instance) {
-        return instance->GetRestrictedFeatures().size() > 1;
-    });
-    for (auto const& instance : inEffect)
-        Statement(instance,
-                  hasCombinations ? CT_INTERATTRIBUTE_RESTRICTION : CT_INTERATTRIBUTE_DEFAULT_RESTRICTION,
-                  constraints)
-            .State(GetTrigger(instance->GetContext()));
+    // Only a damaged reply needs more.
+    constexpr std::size_t kMostForOne = 1000, kMostForAll = 10'000;
+    std::size_t left = kMostForAll;
+    for (auto const& instance : restrictions)
+        if (instance->GetContext().IsInEffect())
+            left -= Statement(instance, constraints)
+                        .State(GetTrigger(instance->GetContext()), std::min(left, kMostForOne));
 }
 
 std::vector<EventEnum> GetEvents(CbrInstance const& instance) {

@@ -24,34 +24,34 @@ bool OverlapOrAdjoin(PageRange const& left, PageRange const& right) {
 }  // namespace
 
 void ExceptionItemPageRangeList::AddPageRange(PageRange const& range) {
-    PageRange merged = range;
-    std::erase_if(ranges_, [&](PageRange const& other) {
-        if (!OverlapOrAdjoin(range, other)) return false;
-        merged = merged.Combine(other);
-        return true;
-    });
-    ranges_.insert(std::upper_bound(ranges_.begin(), ranges_.end(), merged), merged);
+    auto const from = std::ranges::partition_point(
+        ranges_, [&](PageRange const& other) { return other < range && !OverlapOrAdjoin(range, other); });
+    auto const to = std::partition_point(
+        from, ranges_.end(), [&](PageRange const& other) { return OverlapOrAdjoin(range, other); });
+    PageRange const merged = from == to ? range : range.Combine(*from).Combine(*std::prev(to));
+    ranges_.insert(ranges_.erase(from, to), merged);
 }
 
 bool ExceptionItemPageRangeList::RemovePageRange(PageRange const& range) {
+    auto const from = std::ranges::partition_point(
+        ranges_, [&](PageRange const& other) { return other.GetTo() < range.GetFrom(); });
+    auto const to = std::partition_point(
+        from, ranges_.end(), [&](PageRange const& other) { return other.GetFrom() <= range.GetTo(); });
+    if (from == to) return false;
     std::vector<PageRange> left;
-    bool isAnyRemoved = false;
-    for (PageRange const& own : ranges_) {
-        if (!own.Overlaps(range)) {
-            left.push_back(own);
-            continue;
-        }
-        isAnyRemoved = true;
-        if (own.GetFrom() < range.GetFrom()) left.emplace_back(own.GetFrom(), range.GetFrom() - 1);
-        if (range.GetTo() < own.GetTo()) left.emplace_back(range.GetTo() + 1, own.GetTo());
-    }
-    ranges_ = std::move(left);
-    return isAnyRemoved;
+    if (from->GetFrom() < range.GetFrom()) left.emplace_back(from->GetFrom(), range.GetFrom() - 1);
+    if (range.GetTo() < std::prev(to)->GetTo()) left.emplace_back(range.GetTo() + 1, std::prev(to)->GetTo());
+    ranges_.insert(ranges_.erase(from, to), left.begin(), left.end());
+    return true;
 }
 
-bool ExceptionItemPageRangeList::RemovePages(std::vector<PageRange> const& ranges) {
+bool ExceptionItemPageRangeList::RemovePages(ExceptionItemPageRangeList const& pages) {
+    if (ranges_.empty()) return false;
+    PageRange const all = ranges_.front().Combine(ranges_.back());
+    auto next = std::ranges::partition_point(
+        pages.ranges_, [&](PageRange const& other) { return other.GetTo() < all.GetFrom(); });
     bool isAnyRemoved = false;
-    for (PageRange const& range : ranges) isAnyRemoved |= RemovePageRange(range);
+    for (; next != pages.ranges_.end() && next->Overlaps(all); ++next) isAnyRemoved |= RemovePageRange(*next);
     return isAnyRemoved;
 }
 
@@ -93,8 +93,8 @@ void ExceptionItem::AddPageRanges(std::vector<PageRange> const& ranges) {
     SetProcessingStatus(PROCESSING_STATUS_MODIFIED);
 }
 
-bool ExceptionItem::RemovePages(std::vector<PageRange> const& ranges) {
-    if (!pages_.RemovePages(ranges)) return false;
+bool ExceptionItem::RemovePages(ExceptionItemPageRangeList const& pages) {
+    if (!pages_.RemovePages(pages)) return false;
     SetProcessingStatus(GetNumberOfRanges() == 0 ? PROCESSING_STATUS_TO_BE_DELETED
                                                  : PROCESSING_STATUS_MODIFIED);
     return true;
@@ -146,8 +146,9 @@ SpecialPageItemList::Item ExceptionList::MakeItem(unsigned indexInSettings, Orig
 void ExceptionList::AddExceptions(std::vector<PageRange> const& ranges) {
     if (ranges.empty()) return;
     Item const target = GetItemForDraft();
+    ExceptionItemPageRangeList const pages(ranges);
     for (Item const& item : GetItems())
-        if (item != target) static_cast<ExceptionItem&>(*item).RemovePages(ranges);
+        if (item != target) static_cast<ExceptionItem&>(*item).RemovePages(pages);
     static_cast<ExceptionItem&>(*target).AddPageRanges(ranges);
     StoreAndReload();
 }
@@ -157,7 +158,7 @@ std::vector<ExceptionSummaryItem const*> ExceptionList::RemovePagesOf(
     auto rows = selected.GetRowsOfKind<ExceptionSummaryItem>();
     std::erase_if(rows, [&](ExceptionSummaryItem const* row) {
         auto* const item = static_cast<ExceptionItem*>(FindItem(row->GetExceptionItem()));
-        return !item || !item->RemovePages({row->GetPageRange()});
+        return !item || !item->RemovePages(std::vector{row->GetPageRange()});
     });
     return rows;
 }
@@ -169,10 +170,11 @@ void ExceptionList::EditAndCreateExceptions(SelectedSpecialPageItems const& sele
         AddExceptions(ranges.empty() ? std::vector{rows.front()->GetPageRange()} : ranges);
         return;
     }
-    for (auto const* const row : rows) {
-        Item const target = GetItemWithDraftLaidOver(row->GetExceptionItem());
-        static_cast<ExceptionItem&>(*target).AddPageRanges({row->GetPageRange()});
-    }
+    std::vector<SpecialPageItem const*> originals;
+    for (auto const* const row : rows) originals.push_back(&row->GetExceptionItem());
+    Items const targets = GetItemsWithDraftLaidOver(originals);
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        static_cast<ExceptionItem&>(*targets[i]).AddPageRanges({rows[i]->GetPageRange()});
     StoreAndReload();
 }
 

@@ -10,13 +10,16 @@ namespace drv {
 // Sorted; ranges that overlap or adjoin become one.
 class ExceptionItemPageRangeList {
 public:
+    ExceptionItemPageRangeList() = default;
+    ExceptionItemPageRangeList(std::vector<PageRange> const& ranges) { AddPageRanges(ranges); }
+
     void AddPageRange(PageRange const& range);
     void AddPageRanges(std::vector<PageRange> const& ranges) {
         for (PageRange const& range : ranges) AddPageRange(range);
     }
     // These answer whether there was anything to remove.
     bool RemovePageRange(PageRange const& range);
-    bool RemovePages(std::vector<PageRange> const& ranges);
+    bool RemovePages(ExceptionItemPageRangeList const& pages);
 
     std::size_t GetCount() const noexcept { return ranges_.size(); }
     std::vector<PageRange> const& GetPageRanges() const noexcept { return ranges_; }
@@ -37,7 +40,7 @@ public:
 
     std::size_t GetNumberOfRanges() const noexcept { return pages_.GetCount(); }
     void AddPageRanges(std::vector<PageRange> const& ranges);
-    bool RemovePages(std::vector<PageRange> const& ranges);  // answers whether it had any of them
+    bool RemovePages(ExceptionItemPageRangeList const& pages);  // answers whether it had any of them
 
     void AddLocationFeaturesForItemInSettings(unsigned indexInSettings) override;
     void TakePagesFrom(SpecialPageListItem& other) override;

@@ -3,11 +3,18 @@
 #include <algorithm>
 #include <limits>
 #include <tuple>
+#include <utility>
 
 #include "base/format.h"
 #include "datamodel/specialpages/inserts.h"
 
 namespace drv {
+
+namespace {
+
+std::int32_t GetOrder(InsertPlace const& place) { return place->GetOrder(); }
+
+}  // namespace
 
 bool InsertPageMappingItem::operator==(InsertPageMappingItem const& other) const noexcept {
     return std::tie(afterPage_, quantity_, order_) ==
@@ -33,52 +40,58 @@ bool InsertPageMapper::SetOrder(InsertPlace const& place, std::size_t order) {
 
 // By identity: others may stand at the same page with the same order.
 std::size_t InsertPageMapper::Find(Places const& places, InsertPlace const& place) {
-    auto const isThis = [&](InsertPlace const& other) { return other.Get() == place.Get(); };
-    return static_cast<std::size_t>(std::find_if(places.begin(), places.end(), isThis) - places.begin());
+    auto const [from, to] = std::ranges::equal_range(places, place->GetOrder(), {}, GetOrder);
+    auto const found =
+        std::find_if(from, to, [&](InsertPlace const& other) { return other.Get() == place.Get(); });
+    return static_cast<std::size_t>((found == to ? places.end() : found) - places.begin());
 }
 
-bool InsertPageMapper::Number(Places const& places) {
+bool InsertPageMapper::Number(Page& page) {
+    if (std::exchange(page.isNumbered, true)) return false;
     bool hasChanged = false;
-    for (std::size_t position = 0; position < places.size(); ++position)
-        hasChanged |= SetOrder(places[position], position);
+    for (std::size_t position = 0; position < page.places.size(); ++position)
+        hasChanged |= SetOrder(page.places[position], position);
     return hasChanged;
 }
 
 std::int32_t InsertPageMapper::AddInsert(InsertPlace const& place) {
     constexpr std::int32_t kMost = std::numeric_limits<std::int32_t>::max();
-    Places& places = pages_[place->GetAfterPage()];
+    Page& page = pages_[place->GetAfterPage()];
+    Places& places = page.places;
+    page.isNumbered = false;
     if (place->GetOrder() == InsertPageMappingItem::kLast)
         place->SetOrder(places.empty() ? 0 : std::min(places.back()->GetOrder(), kMost - 1) + 1);
-    auto const next = std::find_if(places.begin(), places.end(), [&](InsertPlace const& other) {
-        return other->GetOrder() > place->GetOrder();
-    });
-    places.insert(next, place);
+    places.insert(std::ranges::upper_bound(places, place->GetOrder(), {}, GetOrder), place);
     return place->GetOrder();
 }
 
 void InsertPageMapper::DeleteInsert(InsertPlace const& place, bool keepOtherPositions) {
     auto const page = pages_.find(place->GetAfterPage());
     if (page == pages_.end()) return;
-    Places& places = page->second;
+    auto& [places, isNumbered] = page->second;
     std::size_t const position = Find(places, place);
     if (position == places.size()) return;
     places.erase(places.begin() + static_cast<std::ptrdiff_t>(position));
-    if (keepOtherPositions) return;
-    for (std::size_t next = position; next < places.size(); ++next) SetOrder(places[next], next);
+    if (keepOtherPositions)
+        isNumbered = false;
+    else
+        for (std::size_t next = position; next < places.size(); ++next) SetOrder(places[next], next);
 }
 
 bool InsertPageMapper::HasNeighbour(InsertPlace const& place, int step) const {
     auto const page = pages_.find(place->GetAfterPage());
     if (page == pages_.end()) return false;
-    std::size_t const position = Find(page->second, place), size = page->second.size();
+    Places const& places = page->second.places;
+    std::size_t const position = Find(places, place), size = places.size();
     return position < size && position + static_cast<std::size_t>(step) < size;
 }
 
 void InsertPageMapper::Move(InsertPlace const& place, int step) {
     if (!HasNeighbour(place, step)) return;
-    Places& places = pages_[place->GetAfterPage()];
+    Page& page = pages_[place->GetAfterPage()];
+    Number(page);
+    Places& places = page.places;
     std::size_t const from = Find(places, place), to = from + static_cast<std::size_t>(step);
-    Number(places);
     places[from].Swap(places[to]);
     SetOrder(places[to], to);
     SetOrder(places[from], from);
@@ -86,20 +99,20 @@ void InsertPageMapper::Move(InsertPlace const& place, int step) {
 
 bool InsertPageMapper::RationalizeOrderPositionsForAllEntries() {
     bool hasChanged = false;
-    for (auto const& [page, places] : pages_) hasChanged |= Number(places);
+    for (auto& [number, page] : pages_) hasChanged |= Number(page);
     return hasChanged;
 }
 
 std::size_t InsertPageMapper::GetTotalInsertsAfterPage(std::uint32_t page) const {
     auto const found = pages_.find(page);
-    return found == pages_.end() ? 0 : found->second.size();
+    return found == pages_.end() ? 0 : found->second.places.size();
 }
 
 CKString InsertPageMapper::GetDumpDisplayString(bool verbose) const {
     CKString text = "InsertPageMapper contents:\n";
-    for (auto const& [page, places] : pages_) {
-        text += KelvoUtilities::SafeFormatString("\tAfter Page %ld:\n", page);
-        for (auto const& place : places)
+    for (auto const& [number, page] : pages_) {
+        text += KelvoUtilities::SafeFormatString("\tAfter Page %ld:\n", number);
+        for (auto const& place : page.places)
             text += KelvoUtilities::SafeFormatString("\t\t%s\n", place->GetDumpDisplayString(verbose));
     }
     return text;

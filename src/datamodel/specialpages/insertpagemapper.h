@@ -72,14 +72,18 @@ public:
 
 private:
     using Places = std::vector<InsertPlace>;  // in their order
+    struct Page {
+        Places places;
+        bool isNumbered = false;  // their orders are known to be 0, 1, 2 ...
+    };
 
     static bool SetOrder(InsertPlace const& place, std::size_t order);
-    static bool Number(Places const& places);
+    static bool Number(Page& page);
     static std::size_t Find(Places const& places, InsertPlace const& place);
     bool HasNeighbour(InsertPlace const& place, int step) const;
     void Move(InsertPlace const& place, int step);
 
-    std::map<std::uint32_t, Places> pages_;
+    std::map<std::uint32_t, Page> pages_;
 };
 
 }  // namespace drv

@@ -1,6 +1,8 @@
 #include "datamodel/specialpages/inserts.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 #include "base/exception.h"
 #include "base/format.h"
@@ -82,7 +84,9 @@ void InsertItem::AddPage(std::uint32_t afterPage, std::uint32_t quantity, std::i
 
 void InsertItem::DeletePageEntry(InsertPlace const& place, bool keepOtherPositions) {
     mapper_.DeleteInsert(place, keepOtherPositions);
-    std::erase_if(places_, [&](InsertPlace const& own) { return own.Get() == place.Get(); });
+    auto const found = std::find_if(places_.rbegin(), places_.rend(),
+                                    [&](InsertPlace const& own) { return own.Get() == place.Get(); });
+    if (found != places_.rend()) places_.erase(std::prev(found.base()));
     SetProcessingStatus(places_.empty() ? PROCESSING_STATUS_TO_BE_DELETED : PROCESSING_STATUS_MODIFIED);
 }
 
@@ -94,11 +98,11 @@ void InsertItem::AddLocationFeaturesForItemInSettings(unsigned indexInSettings) 
 }
 
 void InsertItem::TakePagesFrom(SpecialPageListItem& other) {
-    auto& insert = static_cast<InsertItem&>(other);
-    for (InsertPlace const& place : std::vector(insert.places_)) {
-        insert.DeletePageEntry(place, true);
+    for (InsertPlace const& place : std::exchange(static_cast<InsertItem&>(other).places_, {})) {
+        mapper_.DeleteInsert(place, true);
         AddPage(place->GetAfterPage(), place->GetQuantity(), place->GetOrder());
     }
+    other.SetProcessingStatus(PROCESSING_STATUS_TO_BE_DELETED);
 }
 
 void InsertItem::UpdatePagesInSettings() {
@@ -165,15 +169,21 @@ InsertItem* InsertList::FindOwner(InsertPlace const& place) const {
 std::vector<InsertPlace> InsertList::GenerateSortedMappingItemList(
     SelectedSpecialPageItems const& selected) const {
     std::vector<InsertPlace> places;
+    std::set<InsertPageMappingItem const*> seen;
     for (auto const* const row : selected.GetRowsOfKind<InsertSummaryItem>()) {
         InsertPlace const& place = row->GetMappingItem();
-        auto const isThis = [&](InsertPlace const& other) { return other.Get() == place.Get(); };
-        if (FindOwner(place) && std::none_of(places.begin(), places.end(), isThis)) places.push_back(place);
+        if (FindOwner(place) && seen.insert(place.Get()).second) places.push_back(place);
     }
     std::stable_sort(places.begin(), places.end(), [](InsertPlace const& left, InsertPlace const& right) {
         return left->GetOrder() < right->GetOrder();
     });
     return places;
+}
+
+// The last one first: then few others move.
+void InsertList::DeletePlaces(std::vector<InsertPlace> const& places) {
+    std::for_each(places.rbegin(), places.rend(),
+                  [&](auto const& place) { FindOwner(place)->DeletePageEntry(place, true); });
 }
 
 std::uint32_t InsertList::GetDraftQuantity(ReadStatus* status) const {
@@ -197,7 +207,7 @@ void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
     std::vector<InsertPlace> const places = GenerateSortedMappingItemList(selected);
     // From here on no order stands twice. The others keep theirs, so that what comes back finds its own.
     mapper_.RationalizeOrderPositionsForAllEntries();
-    for (auto const& place : places) FindOwner(place)->DeletePageEntry(place, true);
+    DeletePlaces(places);
 
     ReadStatus quantityStatus;
     std::uint32_t const quantity = GetDraftQuantity(&quantityStatus);
@@ -211,13 +221,14 @@ void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
         else
             for (std::uint32_t const page : pages) item.AddPage(page, quantity);
     } else {
-        for (auto const& place : places) {
-            targets.push_back(GetItemWithDraftLaidOver(place->GetInsertItem()));
-            static_cast<InsertItem&>(*targets.back())
-                .AddPage(place->GetAfterPage(),
-                         quantityStatus == kReadSpecified ? quantity : place->GetQuantity(),
-                         place->GetOrder());
-        }
+        std::vector<SpecialPageItem const*> originals;
+        for (auto const& place : places) originals.push_back(&place->GetInsertItem());
+        targets = GetItemsWithDraftLaidOver(originals);
+        for (std::size_t i = 0; i < places.size(); ++i)
+            static_cast<InsertItem&>(*targets[i])
+                .AddPage(places[i]->GetAfterPage(),
+                         quantityStatus == kReadSpecified ? quantity : places[i]->GetQuantity(),
+                         places[i]->GetOrder());
     }
     mapper_.RationalizeOrderPositionsForAllEntries();
     StoreAndReload();
@@ -225,7 +236,8 @@ void InsertList::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
 
 bool InsertList::DeleteItems(SelectedSpecialPageItems const& selected) {
     std::vector<InsertPlace> const places = GenerateSortedMappingItemList(selected);
-    for (auto const& place : places) FindOwner(place)->DeletePageEntry(place, false);
+    DeletePlaces(places);
+    mapper_.RationalizeOrderPositionsForAllEntries();
     StoreAndReload();
     return !places.empty();
 }

@@ -91,6 +91,7 @@ private:
     void RemoveAllListItems() override;
     InsertItem* FindOwner(InsertPlace const& place) const;
     std::vector<InsertPlace> GenerateSortedMappingItemList(SelectedSpecialPageItems const& selected) const;
+    void DeletePlaces(std::vector<InsertPlace> const& places);           // the others keep their orders
     std::uint32_t GetDraftQuantity(ReadStatus* status = nullptr) const;  // 1 without any
 
     InsertPageMapper mapper_;

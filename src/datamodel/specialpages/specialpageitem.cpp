@@ -1,6 +1,8 @@
 #include "datamodel/specialpages/specialpageitem.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "base/exception.h"
 #include "base/format.h"
@@ -35,6 +37,50 @@ char const* GetStatusText(SpecialPageItem::ProcessingStatus status) {
     return "";
 }
 
+// The same for equal values: neither an order counts nor what isn't specified. Special pages have no times,
+// which may be equal with different texts.
+std::uint32_t GetFingerprint(AttributeValue const& value, Settings::SettingIds const& ignored = {}) {
+    if (!value.IsSpecified()) return 0;
+    if (!value.IsList()) return value.GetAsVraxString().GetHashValue();
+    ListValue const& list = value.GetListValue();
+    std::uint32_t fingerprint = 0;
+    for (std::size_t i = 0; i < list.GetSize(); ++i) {
+        Attribute const& member = *list.GetAttribute(i);
+        AttributeId const& id = *member.GetAttributeIdPtr();
+        if (std::ranges::any_of(ignored, [&](auto const& one) { return one->IsEqual(id); })) continue;
+        bool const isItem = id.GetAttributeIdType() == AttributeId::kListOfValuesItem;
+        std::uint32_t const weight = isItem ? 1 : 2 * id.GetValueForChecksum() + 1;
+        fingerprint += weight * GetFingerprint(*member.GetAttributeValuePtr());
+    }
+    return fingerprint;
+}
+
+// Finds items of a list that are alike, without comparing each with each.
+class KindsOfItems {
+public:
+    KindsOfItems(Settings const& settings, FeatureIdWithContext const& list,
+                 Settings::SettingIds const& ignored)
+        : settings_(settings), list_(list), ignored_(ignored) {}
+
+    // The first item that was added and is like this one. If there is none, this one is added and answered.
+    unsigned FindOrAdd(unsigned item) {
+        FeatureIdWithContext const path = GetListItem(list_, item);
+        ListValue const* const members = settings_.FindListValue(path);
+        std::uint32_t const fingerprint = members ? GetFingerprint(*members, ignored_) : 0;
+        auto const [from, to] = items_.equal_range(fingerprint);
+        auto const like = std::find_if(from, to, [&](auto const& other) {
+            return settings_.AreSettingValuesEqual(GetListItem(list_, other.second), path, ignored_);
+        });
+        return like == to ? items_.emplace(fingerprint, item)->second : like->second;
+    }
+
+private:
+    Settings const& settings_;
+    FeatureIdWithContext const& list_;
+    Settings::SettingIds const& ignored_;
+    std::multimap<std::uint32_t, unsigned> items_;  // by their fingerprints
+};
+
 }  // namespace
 
 unsigned SpecialPageItem::DeriveIndexInSettingsFromFeatureIdWithContext(FeatureIdWithContext const& path) {
@@ -43,9 +89,12 @@ unsigned SpecialPageItem::DeriveIndexInSettingsFromFeatureIdWithContext(FeatureI
 
 bool SpecialPageItem::EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height) {
     if (settings_.IsSpecified(FeatureIdWithContext(path_, kMedia))) return true;
-    FeatureIdWithContext const size(FeatureIdWithContext(path_, kMediaCollection), kMediaSize);
+    FeatureIdWithContext const paper(path_, kMediaCollection), size(paper, kMediaSize);
     FeatureIdWithContext const widthPath(size, kWidth), heightPath(size, kHeight);
     if (settings_.IsSpecified(widthPath) && settings_.IsSpecified(heightPath)) return true;
+    // In a collection that was cleared, a size would count for nothing. What else it had stays away.
+    for (FeatureIdWithContext const& collection : {paper, size})
+        if (!settings_.IsSpecified(collection)) settings_.SetValueOrClear(collection, nullptr);
     settings_.SetDimensionValue(widthPath, width);
     settings_.SetDimensionValue(heightPath, height);
     return false;
@@ -98,12 +147,21 @@ void SpecialPageItemList::ReinitializeFromSettings() {
     RemoveAllListItems();
     if (!settings_.IsSpecified(root_)) return;
     std::size_t const size = settings_.GetNumberOfListItems(root_);
-    for (unsigned index = 0; index < size; ++index) TryToLoadItem(index);
+    for (unsigned index = 0; index < size; ++index)
+        if (HasPages(index)) TryToLoadItem(index);
     for (Item const& item : Items(items_))  // those in an old form
         if (item->GetProcessingStatus() == SpecialPageItem::PROCESSING_STATUS_MODIFIED) {
             item->SetProcessingStatus(SpecialPageItem::PROCESSING_STATUS_UNCHANGED);
             item->UpdatePagesInSettings();
         }
+}
+
+bool SpecialPageItemList::HasPages(unsigned indexInSettings) const {
+    ListValue const* const item = settings_.FindListValue(GetItemPath(indexInSettings));
+    return item && std::ranges::any_of(pageFeatures_, [&](auto const& feature) {
+               Attribute const* const pages = item->GetAttribute(*feature);
+               return pages && pages->GetAttributeValuePtr()->IsSpecified();
+           });
 }
 
 SpecialPageItemList::Item SpecialPageItemList::TryToLoadItem(unsigned indexInSettings) {
@@ -119,13 +177,10 @@ SpecialPageItemList::Item SpecialPageItemList::TryToLoadItem(unsigned indexInSet
 std::vector<int> SpecialPageItemList::IdentifyDuplicateItems() const {
     if (!settings_.IsSpecified(root_)) return {};
     std::vector<int> duplicates(settings_.GetNumberOfListItems(root_), -1);
-    for (std::size_t first = 0; first < duplicates.size(); ++first) {
-        if (duplicates[first] >= 0) continue;
-        for (std::size_t other = first + 1; other < duplicates.size(); ++other)
-            if (duplicates[other] < 0 &&
-                settings_.AreSettingValuesEqual(GetItemPath(first), GetItemPath(other), pageFeatures_))
-                duplicates[other] = static_cast<int>(first);
-    }
+    KindsOfItems kinds(settings_, root_, pageFeatures_);
+    for (unsigned item = 0; item < duplicates.size(); ++item)
+        if (unsigned const first = kinds.FindOrAdd(item); first != item)
+            duplicates[item] = static_cast<int>(first);
     return duplicates;
 }
 
@@ -135,6 +190,7 @@ void SpecialPageItemList::UpgradeListDataInSettings() {
     Items loaded(duplicates.size());  // the first good item of each kind
     std::vector<ListOfValuesItemId> merged;
     for (unsigned index = 0; index < duplicates.size(); ++index) {
+        if (!HasPages(index)) continue;
         Item& first = loaded[duplicates[index] < 0 ? index : duplicates[index]];
         if (!first) {
             first = TryToLoadItem(index);
@@ -172,15 +228,14 @@ void SpecialPageItemList::DeleteAllItems() {
 void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
     // A copy only puts aside what an earlier draft has left, and with it what the user would choose there.
     ResetCollection(settings_, draft_.GetFeatureId().GetFeatureEnum());
-    bool isFirst = true;
+    std::set<SpecialPageItem const*> seen;  // an item may have many rows
     for (auto const* const row : selected.GetRowsOfKind<SpecialPageSummaryItem>()) {
         auto const* const item = FindItem(row->GetSpecialPageItem());
-        if (!item) continue;
-        if (isFirst)
+        if (!item || !seen.insert(item).second) continue;
+        if (seen.size() == 1)
             settings_.CopyListOfAttributes(item->GetFeatureIdWithContext(), draft_, pageFeatures_);
         else
             settings_.IntersectSettingValues(item->GetFeatureIdWithContext(), draft_);
-        isFirst = false;
     }
     settings_.SetIsSpecified(draft_, true);
 }
@@ -189,18 +244,15 @@ FeatureIdWithContext SpecialPageItemList::GetItemPath(std::size_t index) const {
     return GetListItem(root_, index);
 }
 
-SpecialPageListItem* SpecialPageItemList::FindItem(SpecialPageItem const& shown) const {
-    for (auto const& item : items_)
-        if (item.get() == &shown) return item.get();
-    return nullptr;
+SpecialPageItemList::Item SpecialPageItemList::FindItemAt(unsigned indexInSettings) const {
+    auto const found = std::ranges::lower_bound(items_, indexInSettings, {},
+                                                [](Item const& item) { return item->GetIndexInSettings(); });
+    return found != items_.end() && (*found)->GetIndexInSettings() == indexInSettings ? *found : nullptr;
 }
 
-SpecialPageItemList::Item SpecialPageItemList::FindItemLike(FeatureIdWithContext const& collection,
-                                                            Settings::SettingIds const& ignored) const {
-    for (Item const& item : items_)
-        if (settings_.AreSettingValuesEqual(item->GetFeatureIdWithContext(), collection, ignored))
-            return item;
-    return nullptr;
+SpecialPageListItem* SpecialPageItemList::FindItem(SpecialPageItem const& shown) const {
+    Item const item = FindItemAt(shown.GetIndexInSettings());
+    return item.get() == &shown ? item.get() : nullptr;
 }
 
 SpecialPageItemList::Item SpecialPageItemList::AddNewItem(unsigned indexInSettings) {
@@ -215,7 +267,8 @@ SpecialPageItemList::Item SpecialPageItemList::AddNewItem(unsigned indexInSettin
 SpecialPageItemList::Item SpecialPageItemList::GetItemForDraft() {
     if (!settings_.IsSpecified(root_)) settings_.DeleteAllListItems(root_);  // nobody has seen them
     if (!settings_.IsSpecified(draft_)) settings_.SetIsSpecified(draft_, true);
-    if (Item const item = FindItemLike(draft_, notCopied_)) return item;
+    for (Item const& item : items_)
+        if (settings_.AreSettingValuesEqual(item->GetFeatureIdWithContext(), draft_, notCopied_)) return item;
     // To delete one and make another would move all that follow.
     auto const deleted = std::find_if(items_.begin(), items_.end(), [](Item const& item) {
         return item->GetProcessingStatus() == SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED;
@@ -231,24 +284,37 @@ SpecialPageItemList::Item SpecialPageItemList::GetItemForDraft() {
     return AddNewItem(index);
 }
 
-SpecialPageItemList::Item SpecialPageItemList::GetItemWithDraftLaidOver(SpecialPageItem const& original) {
-    auto const index = static_cast<unsigned>(settings_.GetNumberOfListItems(root_));
-    FeatureIdWithContext const edited = GetItemPath(index), before = original.GetFeatureIdWithContext();
-    settings_.CopyListOfAttributes(before, edited, pageFeatures_);
+SpecialPageItemList::Items SpecialPageItemList::GetItemsWithDraftLaidOver(
+    std::vector<SpecialPageItem const*> const& originals) {
+    KindsOfItems kinds(settings_, root_, pageFeatures_);
+    for (Item const& item : items_) kinds.FindOrAdd(item->GetIndexInSettings());
+    auto next = static_cast<unsigned>(settings_.GetNumberOfListItems(root_));
+    std::map<SpecialPageItem const*, Item> targets;
+    Items edited;
+    for (SpecialPageItem const* const original : originals) {
+        Item& target = targets[original];
+        if (!target) {
+            LayDraftOver(original->GetFeatureIdWithContext(), GetItemPath(next));
+            unsigned const like = kinds.FindOrAdd(next);
+            target = like == next ? AddNewItem(next++) : FindItemAt(like);
+        }
+        edited.push_back(target);
+    }
+    settings_.DeleteListItem(GetItemPath(next));  // if the last one was like another
+    return edited;
+}
+
+void SpecialPageItemList::LayDraftOver(FeatureIdWithContext const& original,
+                                       FeatureIdWithContext const& edited) {
+    settings_.CopyListOfAttributes(original, edited, pageFeatures_);
     settings_.CopyAttributeValue(draft_, edited, notCopied_);
     // The draft names paper and tray in one way only: what the item had otherwise must not stay beside that.
-    if (settings_.IsSpecified(FeatureIdWithContext(before, kMedia)) &&
+    if (settings_.IsSpecified(FeatureIdWithContext(original, kMedia)) &&
         !settings_.IsSpecified(FeatureIdWithContext(draft_, kMedia)))
         settings_.SetIsSpecified(FeatureIdWithContext(edited, kMedia), false);
-    if (settings_.IsSpecified(FeatureIdWithContext({before, kMediaCollection}, kInputTray)) &&
+    if (settings_.IsSpecified(FeatureIdWithContext({original, kMediaCollection}, kInputTray)) &&
         !settings_.IsSpecified(FeatureIdWithContext(draft_, kTrayInDialog)))
         settings_.SetIsSpecified(FeatureIdWithContext({edited, kMediaCollection}, kInputTray), false);
-
-    if (Item const item = FindItemLike(edited, pageFeatures_)) {
-        settings_.DeleteListItem(edited);
-        return item;
-    }
-    return AddNewItem(index);
 }
 
 // Deletes last: until then, all items stand in the settings where they say.
@@ -267,20 +333,19 @@ void SpecialPageItemList::StoreChanges() {
 }
 
 void SpecialPageItemList::MergeNewItems() {
+    std::set<unsigned> const added(newItems_.begin(), newItems_.end());
+    newItems_.clear();
+    if (added.empty()) return;
+    KindsOfItems kinds(settings_, root_, pageFeatures_);
+    for (Item const& item : items_)
+        if (!added.contains(item->GetIndexInSettings())) kinds.FindOrAdd(item->GetIndexInSettings());
     bool isAnyMerged = false;
-    for (unsigned const index : std::exchange(newItems_, {})) {
-        auto const added = std::find_if(items_.begin(), items_.end(), [=](Item const& item) {
-            return item->GetIndexInSettings() == index;
-        });
-        if (added == items_.end()) continue;
-        auto const like = std::find_if(items_.begin(), items_.end(), [&](Item const& item) {
-            return item != *added &&
-                   item->GetProcessingStatus() != SpecialPageItem::PROCESSING_STATUS_TO_BE_DELETED &&
-                   settings_.AreSettingValuesEqual(item->GetFeatureIdWithContext(),
-                                                   (*added)->GetFeatureIdWithContext(), pageFeatures_);
-        });
-        if (like == items_.end()) continue;
-        (*like)->TakePagesFrom(**added);
+    for (unsigned const index : added) {
+        Item const item = FindItemAt(index);
+        if (!item) continue;
+        unsigned const like = kinds.FindOrAdd(index);
+        if (like == index) continue;
+        FindItemAt(like)->TakePagesFrom(*item);
         isAnyMerged = true;
     }
     if (isAnyMerged) StoreAndReload();

@@ -82,7 +82,7 @@ public:
     SpecialPageItemList(SpecialPageItemList const&) = delete;
     SpecialPageItemList& operator=(SpecialPageItemList const&) = delete;
 
-    // A list follows the settings from the start. Whoever edits it has it look away meanwhile.
+    // A list follows the settings from the start.
     void RegisterForChangeNotifications();
     void UnregisterForChangeNotifications();
     void ProcessNotification(INotification const& notification, unsigned priority) override;
@@ -131,16 +131,18 @@ protected:
 
     // The item that is like the draft, or a new one.
     Item GetItemForDraft();
-    // The item that is like this one with the draft laid over, or a new one. What was staged for several
-    // items and differs between them isn't specified in the draft, and stays as it was.
-    Item GetItemWithDraftLaidOver(SpecialPageItem const& original);
+    // For each of these the item that is like it with the draft laid over, or a new one. What was staged for
+    // several items and differs between them isn't specified in the draft, and stays as it was.
+    Items GetItemsWithDraftLaidOver(std::vector<SpecialPageItem const*> const& originals);
     // Ends an edit: stores what has changed and loads the list.
     void StoreAndReload();
 
 private:
     std::vector<int> IdentifyDuplicateItems() const;
+    bool HasPages(unsigned indexInSettings) const;
     Item TryToLoadItem(unsigned indexInSettings);
-    Item FindItemLike(FeatureIdWithContext const& collection, Settings::SettingIds const& ignored) const;
+    Item FindItemAt(unsigned indexInSettings) const;
+    void LayDraftOver(FeatureIdWithContext const& original, FeatureIdWithContext const& edited);
     Item AddNewItem(unsigned indexInSettings);
     FeatureIdWithContext GetItemPath(std::size_t index) const;
     void StoreChanges();
@@ -151,7 +153,7 @@ private:
     FeatureIdWithContext const draft_;
     Settings::SettingIds pageFeatures_;
     Settings::SettingIds notCopied_;  // from the draft: the page features, and what the dialog keeps there
-    Items items_;
+    Items items_;                     // in the order of the settings
     std::vector<unsigned> newItems_;  // of the last edit, by their numbers in the settings
     bool isRegistered_ = false;
 };

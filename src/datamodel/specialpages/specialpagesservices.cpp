@@ -44,25 +44,23 @@ bool AreInserts(SelectedSpecialPageItems const& selected) {
 
 }  // namespace
 
-// While it lasts, nobody is told, and the lists and covers don't answer to what is done to them. What else
-// follows from the edit belongs to its transaction.
+// While it lasts, nobody is told, not even the lists and covers. What else follows from the edit belongs to
+// its transaction.
 class SpecialPagesServices::Edit {
 public:
     enum Undo { kUndoable, kPartOfTheLastChange };
 
     explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable)
         : services_(services),
-          notices_(services.components_.services),
+          notices_(services.components_.services.GetFeatureChangeObserverManagerRef()),
           reports_(services.components_.settings) {
         if (undo == kUndoable)
             transaction_.emplace(services.components_.services.GetTransactionManagerRef(),
                                  TransactionKind::kOfTheUser);
-        services.UnregisterForChangeNotifications();
     }
     ~Edit() {
         if (isClosed_) return;
         try {
-            services_.RegisterForChangeNotifications();
             services_.ReloadLists();
         } catch (...) {  // the failure that ended the edit goes on to the caller
         }
@@ -72,10 +70,9 @@ public:
 
     // The edit is made by now. An observer that fails doesn't keep the others from hearing of it.
     void Close() {
+        isClosed_ = true;
         FirstException failure;
         failure.Try([this] { reports_.Close(); });
-        services_.RegisterForChangeNotifications();
-        isClosed_ = true;
         failure.Try([this] { notices_.Close(); });
         failure.Try([this] { services_.MergeNewItems(); });
         if (transaction_) transaction_->Close(true);
@@ -128,28 +125,19 @@ ListOfFeaturesRef SpecialPagesServices::GetSpecialPageFeatureRef(SpecialPageSumm
     return GetSpecialPageFeatureRef(row.GetSpecialPageItem());
 }
 
-void SpecialPagesServices::RegisterForChangeNotifications() {
-    if (exceptions_) exceptions_->RegisterForChangeNotifications();
-    if (inserts_) inserts_->RegisterForChangeNotifications();
-    if (covers_) covers_->RegisterForChangeNotifications();
-}
-
-void SpecialPagesServices::UnregisterForChangeNotifications() {
-    if (exceptions_) exceptions_->UnregisterForChangeNotifications();
-    if (inserts_) inserts_->UnregisterForChangeNotifications();
-    if (covers_) covers_->UnregisterForChangeNotifications();
-}
-
 void SpecialPagesServices::ReloadLists() {
     if (exceptions_) exceptions_->ReinitializeFromSettings();
     if (inserts_) inserts_->ReinitializeFromSettings();
 }
 
 void SpecialPagesServices::MergeNewItems() {
-    MassSet notices(components_.services);
+    MassSet notices(components_.services.GetFeatureChangeObserverManagerRef()), reports(components_.settings);
     if (exceptions_) exceptions_->MergeNewItems();
     if (inserts_) inserts_->MergeNewItems();
-    notices.Close();
+    FirstException failure;
+    failure.Try([&] { reports.Close(); });
+    failure.Try([&] { notices.Close(); });
+    failure.Close();
 }
 
 void SpecialPagesServices::ReinitializeFromSettings() {

@@ -4,7 +4,20 @@
 //
 // Every edit is one transaction: the user takes it back with one undo, with all that followed from it. The
 // dialog prepares a new or changed exception or insert in a collection of its own, the draft, then has it
-// applied to what is selected.
+// applied to what is selected:
+//
+//   SpecialPagesServices& pages = services.GetSpecialPagesServices();
+//   pages.InitializeTempExceptionCollectionForAddOrEdit({});  // nothing is selected: a new one
+//   services.GetListOfFeatures(pages.GetExceptions().GetDraftPath())
+//       .GetOptionFeature(FeatureId("color-effects-type"))
+//       .SetValue("monochrome-grayscale");
+//   pages.AddExceptions({{2, 4}}, 100);                       // pages 2 to 4; 100 ranges at most
+//   pages.InitializeTempInsertCollectionForAddOrEdit({});     // its draft has the paper
+//   pages.AddInserts({1}, 100);                               // a sheet behind page 1
+//   services.GetFeatures().GetOptionFeature(FeatureId("kdrv-cover-options")).SetValue("cover-front-only");
+//
+//   SpecialPagesSummaryItemList rows;                         // what the user sees of all this
+//   rows.PopulateFromSpecialPages({&pages.GetCovers(), &pages.GetExceptions(), &pages.GetInserts()});
 #pragma once
 
 #include "datamodel/featureref/featurerefcomponents.h"
@@ -77,8 +90,6 @@ public:
 private:
     class Edit;
 
-    void RegisterForChangeNotifications();
-    void UnregisterForChangeNotifications();
     void ReloadLists();
     void MergeNewItems();
     bool HasOnePaperSize(Dimension& width, Dimension& height) const;

@@ -12,6 +12,11 @@ void TransactionStatus::EndTransaction(bool keep) noexcept {
     keepChanges_ = keepChanges_ && keep;
 }
 
+void TransactionStatus::Join(TransactionStatus const& other) noexcept {
+    openCount_ += other.openCount_;
+    keepChanges_ = keepChanges_ && other.keepChanges_;
+}
+
 CKString TransactionStatus::GetDumpDisplayString() const {
     return KelvoUtilities::SafeFormatString(
         "TransactionStatus(0x%lx): Transaction is %s with %ld BeginTransaction calls still in play. "
@@ -45,6 +50,11 @@ TransactionManager::TransactionLevel& TransactionManager::AddLevel() {
     return level;
 }
 
+void TransactionManager::Open(TransactionLevel& level) {
+    if (!level.status.IsOpen()) level.transactions.emplace_back();
+    level.status.BeginTransaction();
+}
+
 std::uint64_t TransactionManager::OpenTransaction() {
     if (!isRecording_) return 0;
     std::uint64_t const level = levels_.back().number;
@@ -53,40 +63,55 @@ std::uint64_t TransactionManager::OpenTransaction() {
     return level;
 }
 
-void TransactionManager::Open(TransactionLevel& level) {
-    if (!level.status.IsOpen()) level.transactions.emplace_back();
-    level.status.BeginTransaction();
+std::uint64_t TransactionManager::OpenLevel(bool isOfDevice) {
+    if (!isRecording_) return 0;
+    Open(levels_.back());  // nothing there is undone before this one ends
+    TransactionLevel& level = AddLevel();
+    level.isOfDevice = isOfDevice;
+    if (isOfDevice) level.transactions.emplace_back();
+    std::uint64_t const number = level.number;
+    UpdateUndoState();
+    return number;
+}
+
+bool TransactionManager::HasOpenTransaction(TransactionLevel const& level) const noexcept {
+    // One of those that are open in a level is that of the level above.
+    return level.status.IsOpen() && (&level == &levels_.back() || !level.status.IsOutermost());
+}
+
+TransactionManager::TransactionLevel* TransactionManager::FindLevel(std::uint64_t openedIn) noexcept {
+    auto const level = std::find_if(levels_.rbegin(), levels_.rend(),
+                                    [=](auto const& each) { return each.number <= openedIn; });
+    return level == levels_.rend() ? nullptr : &*level;
 }
 
 void TransactionManager::CloseTransaction(std::uint64_t openedIn, bool keep) {
-    auto const level = std::find_if(levels_.rbegin(), levels_.rend(),
-                                    [=](auto const& each) { return each.number <= openedIn; });
-    if (level == levels_.rend()) return;
-    if (level == levels_.rbegin()) return CloseInLastLevel(keep);
-    // What began later is still open, as when the device's news close a dialog.
-    if (!level->status.IsOutermost()) level->status.EndTransaction(keep);
+    TransactionLevel* const level = FindLevel(openedIn);
+    if (!level || !HasOpenTransaction(*level)) return;
+    FirstException failure;
+    failure.Try([&] { End(*level, keep); });
+    failure.Try([this] { EndLevels(); });
+    failure.Close();
 }
 
 void TransactionManager::CloseTransaction(bool keep) {
-    auto const level = std::find_if(levels_.rbegin(), levels_.rend(), [](auto const& each) {
-        return !each.isOfDevice || !each.status.IsOutermost();  // else only the device's own is open there
-    });
+    auto const level = std::find_if(levels_.rbegin(), levels_.rend(),
+                                    [this](auto const& each) { return HasOpenTransaction(each); });
     if (level != levels_.rend()) CloseTransaction(level->number, keep);
 }
 
-void TransactionManager::CloseInLastLevel(bool keep) {
-    if (!isRecording_ || !levels_.back().status.IsOpen()) return;
-    auto& transactions = levels_.back().transactions;
-    TransactionStatus& status = levels_.back().status;
-    status.EndTransaction(keep);
-    if (status.IsOpen()) return;
+// Ends one that is open in the level. With the last one, all that has changed becomes one transaction.
+void TransactionManager::End(TransactionLevel& level, bool keep) {
+    level.status.EndTransaction(keep);
+    if (level.status.IsOpen()) return;
 
-    bool const isUndoRequested = !status.KeepChanges();
-    status.Reset();
+    bool const isUndoRequested = !level.status.KeepChanges();
+    level.status.Reset();
+    auto& transactions = level.transactions;
     if (!transactions.back().HasChanges(GetFeaturePoliciesRef())) {
         transactions.pop_back();
     } else if (isUndoRequested) {
-        UndoLastTransaction();
+        TakeBackLastTransaction();
     } else if (levels_.size() == 1) {
         if (transactions.size() > keptTransactions_) transactions.pop_front();
     } else if (transactions.size() > keptTransactions_ + 1) {
@@ -94,58 +119,74 @@ void TransactionManager::CloseInLastLevel(bool keep) {
         transactions.front().Merge(*second);
         transactions.erase(second);
     }
-    UpdateUndoState();
 }
 
-void TransactionManager::OpenDeviceTransaction() {
-    if (!isRecording_) return;
-    Open(levels_.back());  // nothing there is undone before this one ends
-    AddLevel().isOfDevice = true;
-    Open(levels_.back());
-    UpdateUndoState();
+void TransactionManager::CloseLevel(std::uint64_t number, bool keep) {
+    TransactionLevel* const level = FindLevel(number);
+    if (!level || level->number != number || level == &levels_.front() || level->keepAtEnd.has_value())
+        return;
+    level->keepAtEnd = keep;
+    EndLevels();
 }
 
-void TransactionManager::CloseDeviceTransaction(bool keep) {
-    if (!isRecording_ || !levels_.back().isOfDevice) return;
-    FirstException failure;
-    levels_.back().status.EndTransaction(keep);
-    if (!levels_.back().status.KeepChanges()) failure.Try([this] { TakeBackLastTransaction(); });
-    bool hasChanges = false;
-    failure.Try([&] {
-        for (Transaction& transaction : levels_.back().transactions) {
-            hasChanges |= transaction.HasChanges(GetFeaturePoliciesRef());
-            transaction.Predate(GetFeaturePoliciesRef());
-        }
+void TransactionManager::CloseGroupTransaction(bool keep) {
+    auto const group = std::find_if(levels_.rbegin(), levels_.rend(), [](auto const& each) {
+        return !each.isOfDevice && !each.keepAtEnd.has_value();
     });
-    TransactionStatus stillOpen = levels_.back().status;
+    if (group != levels_.rend()) CloseLevel(group->number, keep);
+}
+
+void TransactionManager::EndLevels() {
+    if (!isRecording_) return;  // while something is undone
+    FirstException failure;
+    for (;;) {
+        auto const level = std::find_if(levels_.begin(), levels_.end(), [](auto const& each) {
+            return each.keepAtEnd.has_value() && (each.isOfDevice || !each.status.IsOpen());
+        });
+        if (level == levels_.end()) break;
+        failure.Try([&] { level->isOfDevice ? EndDeviceLevel(level) : EndGroup(); });
+    }
+    UpdateUndoState();
+    failure.Close();
+}
+
+void TransactionManager::EndGroup() {
+    TransactionLevel group = std::move(levels_.back());
     levels_.pop_back();
-    if (hasChanges)
-        for (TransactionLevel& level : levels_)
-            for (Transaction& transaction : level.transactions) transaction.NoteOtherChanges();
-    failure.Try([this] { CloseInLastLevel(true); });
-    // Such as that of a dialog which the news has opened.
-    for (; stillOpen.IsOpen(); stillOpen.EndTransaction(true)) OpenTransaction();
+    for (Transaction& transaction : group.transactions) levels_.back().transactions.back().Merge(transaction);
+    End(levels_.back(), *group.keepAtEnd);
+}
+
+// All that has changed until now is the device's, also by what the user still has open. That goes on below.
+void TransactionManager::EndDeviceLevel(std::vector<TransactionLevel>::iterator device) {
+    std::list<Transaction> changes;
+    changes.splice(changes.end(), device->transactions, device->transactions.begin());
+    for (auto level = device; level != levels_.end(); ++level) {
+        for (Transaction& transaction : level->transactions) changes.back().Merge(transaction);
+        std::size_t const needed = std::size_t{level->isOfDevice} + std::size_t{level->status.IsOpen()};
+        while (level->transactions.size() > needed) level->transactions.pop_front();
+    }
+    auto const below = std::prev(device);
+    std::uint64_t const holding = below->number;
+    below->status.Join(device->status);
+    bool const isKept = *device->keepAtEnd;
+    levels_.erase(device);
+
+    FirstException failure;
+    failure.Try([&] {
+        if (!isKept) return TakeBack(std::move(changes));
+        if (changes.back().HasChanges(GetFeaturePoliciesRef()))
+            for (TransactionLevel& level : levels_)
+                if (level.number <= holding)
+                    for (Transaction& transaction : level.transactions) transaction.NoteOtherChanges();
+        changes.back().Predate(GetFeaturePoliciesRef());
+    });
+    failure.Try([&] { End(*FindLevel(holding), true); });
     failure.Close();
 }
 
 bool TransactionManager::IsDeviceTransactionOpen() const noexcept {
     return std::any_of(levels_.begin(), levels_.end(), [](auto const& level) { return level.isOfDevice; });
-}
-
-void TransactionManager::OpenGroupTransaction() {
-    if (!isRecording_) return;
-    AddLevel();
-    UpdateUndoState();
-}
-
-void TransactionManager::CloseGroupTransaction(bool keep) {
-    if (!isRecording_ || levels_.size() < 2 || levels_.back().status.IsOpen()) return;
-    auto group = std::move(levels_.back().transactions);
-    levels_.pop_back();
-    Open(levels_.back());
-    for (Transaction& transaction : group) levels_.back().transactions.back().Merge(transaction);
-    CloseInLastLevel(keep);
-    UpdateUndoState();
 }
 
 bool TransactionManager::CanUndo() const noexcept {
@@ -154,13 +195,24 @@ bool TransactionManager::CanUndo() const noexcept {
 }
 
 void TransactionManager::UndoLastTransaction() {
-    if (CanUndo()) TakeBackLastTransaction();
+    if (!CanUndo()) return;
+    FirstException failure;
+    failure.Try([this] { TakeBackLastTransaction(); });
+    failure.Try([this] { EndLevels(); });  // whose end was asked for meanwhile
+    failure.Close();
 }
 
 void TransactionManager::TakeBackLastTransaction() {
+    auto& transactions = levels_.back().transactions;
+    std::list<Transaction> last;
+    last.splice(last.end(), transactions, std::prev(transactions.end()));
+    TakeBack(std::move(last));
+}
+
+void TransactionManager::TakeBack(std::list<Transaction> transaction) {
     ExecutionContextLifetime const context({31553, "TransactionManager::UndoLastTransaction"});
     // What the device has had the last word on is no longer there to be put back.
-    if (levels_.back().transactions.back().HasChanges(GetFeaturePoliciesRef())) prepareUndo_();
+    if (transaction.back().HasChanges(GetFeaturePoliciesRef())) prepareUndo_();
     // Whatever an observer throws, the transaction is gone and recording goes on.
     struct End {
         TransactionManager& manager;
@@ -170,11 +222,8 @@ void TransactionManager::TakeBackLastTransaction() {
             manager.UpdateUndoState();
         }
     } const end{*this};
-    auto& transactions = levels_.back().transactions;
-    std::list<Transaction> undone;
-    undone.splice(undone.end(), transactions, std::prev(transactions.end()));
     isRecording_ = false;
-    undone.back().Undo(settings_, areSettingsPutBack_);
+    transaction.back().Undo(settings_, areSettingsPutBack_);
 }
 
 void TransactionManager::RecordTransactor(Transactor& transactor) {
@@ -195,15 +244,23 @@ void TransactionManager::UpdateUndoState() noexcept {
     }
 }
 
-TransactionRef::TransactionRef(TransactionManager& manager, TransactionKind kind)
-    : manager_(manager), kind_(kind) {
-    if (kind_ == TransactionKind::kGroup)
-        manager_.OpenGroupTransaction();
-    else if (kind_ == TransactionKind::kOfTheDevice)
-        manager_.OpenDeviceTransaction();
-    else
-        level_ = manager_.OpenTransaction();
+namespace {
+
+std::uint64_t Open(TransactionManager& manager, TransactionKind kind) {
+    switch (kind) {
+        case TransactionKind::kGroup:
+            return manager.OpenGroupTransaction();
+        case TransactionKind::kOfTheDevice:
+            return manager.OpenDeviceTransaction();
+        default:
+            return manager.OpenTransaction();
+    }
 }
+
+}  // namespace
+
+TransactionRef::TransactionRef(TransactionManager& manager, TransactionKind kind)
+    : manager_(manager), kind_(kind), level_(Open(manager, kind)) {}
 
 TransactionRef::~TransactionRef() {
     try {
@@ -215,12 +272,10 @@ TransactionRef::~TransactionRef() {
 
 void TransactionRef::Close(bool keep) {
     if (std::exchange(isClosed_, true)) return;
-    if (kind_ == TransactionKind::kGroup)
-        manager_.CloseGroupTransaction(keep);
-    else if (kind_ == TransactionKind::kOfTheDevice)
-        manager_.CloseDeviceTransaction(keep);
-    else
+    if (kind_ == TransactionKind::kOfTheUser)
         manager_.CloseTransaction(level_, keep);
+    else
+        manager_.CloseLevel(level_, keep);
 }
 
 }  // namespace drv

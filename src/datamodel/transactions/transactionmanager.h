@@ -5,11 +5,15 @@
 // What comes from the device stays, whatever the user takes back: its transactions are always of their own,
 // also when they are opened inside another one.
 //
+// They may be closed in any order. One that is closed while others are open inside it ends with the last of
+// them. Only the device's end at once.
+//
 // The data model has one manager for its current settings, on its thread. Nothing is recorded before
 // RecordTransactions. Calls that make no sense, such as closing what isn't open, do nothing.
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "datamodel/transactions/transaction.h"
 
@@ -25,6 +29,7 @@ public:
 
     void BeginTransaction() noexcept { ++openCount_; }
     void EndTransaction(bool keep) noexcept;
+    void Join(TransactionStatus const& other) noexcept;
     void Reset() noexcept { *this = {}; }
 
     CKString GetDumpDisplayString() const;
@@ -54,11 +59,12 @@ public:
     std::uint64_t OpenTransaction();
     void CloseTransaction(std::uint64_t openedIn, bool keep);
     void CloseTransaction(bool keep);  // the one opened last
-    void OpenDeviceTransaction();
-    void CloseDeviceTransaction(bool keep);
+    // These make a level of their own, and answer its number, which closes them.
+    std::uint64_t OpenGroupTransaction() { return OpenLevel(false); }
+    std::uint64_t OpenDeviceTransaction() { return OpenLevel(true); }
+    void CloseLevel(std::uint64_t number, bool keep);
+    void CloseGroupTransaction(bool keep);  // the one opened last
     bool IsDeviceTransactionOpen() const noexcept;
-    void OpenGroupTransaction();
-    void CloseGroupTransaction(bool keep);  // not while a transaction is open in the group
 
     bool CanUndo() const noexcept;
     void UndoLastTransaction();
@@ -67,7 +73,7 @@ public:
     bool AreSettingsPutBack() const noexcept { return areSettingsPutBack_; }
 
     // What changes between transactions belongs to the last one, if there is one. In a group that has none
-    // yet, that is the last one before the group.
+    // yet, that is the one which the group becomes.
     void RecordTransactor(Transactor& transactor);
 
     void Dump() const {}
@@ -84,15 +90,23 @@ private:
 
     struct TransactionLevel {
         std::list<Transaction> transactions;  // oldest first
-        TransactionStatus status;             // of the last one
+        TransactionStatus status;             // of the last one; a level above holds it open
         std::uint64_t number = 0;             // grows; what is still open when a level ends goes on below it
-        bool isOfDevice = false;
+        bool isOfDevice = false;              // then it has a first one for what the device writes itself
+        std::optional<bool> keepAtEnd;        // once its end was asked for
     };
 
     TransactionLevel& AddLevel();
+    std::uint64_t OpenLevel(bool isOfDevice);
+    TransactionLevel* FindLevel(std::uint64_t openedIn) noexcept;
+    bool HasOpenTransaction(TransactionLevel const& level) const noexcept;
     static void Open(TransactionLevel& level);
-    void CloseInLastLevel(bool keep);
+    void End(TransactionLevel& level, bool keep);
+    void EndLevels();  // all that can end now
+    void EndGroup();
+    void EndDeviceLevel(std::vector<TransactionLevel>::iterator device);
     void TakeBackLastTransaction();
+    void TakeBack(std::list<Transaction> transaction);
     void UpdateUndoState() noexcept;
 
     Settings& settings_;
@@ -130,7 +144,7 @@ public:
 private:
     TransactionManager& manager_;
     TransactionKind const kind_;
-    std::uint64_t level_ = 0;  // of one of the user
+    std::uint64_t const level_;
     bool isClosed_ = false;
 };
 

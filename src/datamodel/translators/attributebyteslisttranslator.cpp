@@ -227,6 +227,15 @@ void AttributeBytesListTranslator::ImportSettings(AttributeBytesRawList const& l
                                                   SourceOfTranslatorDataEnum source,
                                                   ImportListOfValuesActionEnum action) {
     ExecutionContextLifetime const context({0, "AttributeBytesListTranslator::ImportSettings"});
+    if (notices_)
+        ChangeInMassSet(*notices_, [&] { ImportIntoTree(list, source, action); });
+    else
+        ImportIntoTree(list, source, action);
+}
+
+void AttributeBytesListTranslator::ImportIntoTree(AttributeBytesRawList const& list,
+                                                  SourceOfTranslatorDataEnum source,
+                                                  ImportListOfValuesActionEnum action) {
     if (auto* const upgrades = settings_.GetTranslatorUpgradeServices())
         upgrades->SetImportedDriverVersionAttributes(
             DriverVersionAttributes(AttributeBytesIndexedList(list)));
@@ -234,6 +243,7 @@ void AttributeBytesListTranslator::ImportSettings(AttributeBytesRawList const& l
     if (list.IsDamaged()) options = {source, E_ACTION_MERGE, true};
     SingleSettingsImportState import(settings_, GetAttributeFilter(), options);
     ImportAttributeBytesList(list, import);
+    LoadedChanges const loaded(settings_.GetFeatureChangeObserverManager());
     import.Finish();
 }
 

@@ -10,8 +10,10 @@ namespace drv {
 
 class AttributeBytesListTranslator final : public AttributeTranslator {
 public:
-    AttributeBytesListTranslator(std::unique_ptr<AttributeFilter> filter, Settings& settings)
-        : AttributeTranslator(std::move(filter)), settings_(settings) {}
+    // With notices, each import is a mass set: observers hear of it at its end, and one undo takes it back.
+    AttributeBytesListTranslator(std::unique_ptr<AttributeFilter> filter, Settings& settings,
+                                 IMassSets* notices = nullptr)
+        : AttributeTranslator(std::move(filter)), settings_(settings), notices_(notices) {}
 
     AttributeBytesRawList ExportSettings() const;
     // Attributes that this version doesn't know are passed over. What can still be read of a damaged list is
@@ -22,9 +24,12 @@ public:
 private:
     bool ExportAttributeList(ListValue const& list, SettingIdWithContext const& path,
                              AttributeBytesRawList& out) const;
+    void ImportIntoTree(AttributeBytesRawList const& list, SourceOfTranslatorDataEnum source,
+                        ImportListOfValuesActionEnum action);
     void ImportAttributeBytesList(AttributeBytesRawList const& list, SingleSettingsImportState& import) const;
 
     Settings& settings_;
+    IMassSets* const notices_;
 };
 
 }  // namespace drv

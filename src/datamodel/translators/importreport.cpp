@@ -98,7 +98,8 @@ void ImportReport::AddEmptiedList(SettingIdWithContext const& path, std::size_t 
 }
 
 void ImportReport::Send(bool isCollectionSpecified) {
-    if (settings_.GetListOfFeaturesNotifier()) AddFeatureListChanges();
+    FirstException failure;
+    if (settings_.GetListOfFeaturesNotifier()) AddFeatureListChanges(failure);
     if (isReporting_ && settings_.GetSupportedFeatureNotificationManager())
         AddSupportedMembers(*path_, collection_, isCollectionSpecified);
     for (auto const& [path, list, isSpecified] : switchedCollections_)
@@ -111,7 +112,6 @@ void ImportReport::Send(bool isCollectionSpecified) {
          {FEAT_CHANGE_VALUE_CHANGED, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, FEAT_CHANGE_SUPPORTED_CHANGED,
           FEAT_CHANGE_REQUIRED_CHANGED, FEAT_CHANGE_USER_DEFINABLE_CHANGED})
         settings_.ReportChangesForSettings(std::move(changes_[kind]), kind);
-    FirstException failure;
     failure.Try([&] { reports.Close(); });
     if (!imported_.IsEmpty()) {
         TranslatorUpgradeServices& upgrades = *settings_.GetTranslatorUpgradeServices();
@@ -139,14 +139,17 @@ void ImportReport::AddSupportedMembers(SettingIdWithContext const& path, ListVal
     }
 }
 
-void ImportReport::AddFeatureListChanges() {
+// Whoever observes the members that come and go hears of them at once, and may fail.
+void ImportReport::AddFeatureListChanges(FirstException& failure) {
     FeatureLists features;
     CollectFeatureLists(*path_, collection_, features);
     for (auto const& list : featuresBefore_) features.try_emplace(list.first);  // those that have gone
     for (auto const& [capability, now] : features) {
         SharedFeatureIdSet const& before = featuresBefore_[capability];
-        settings_.GetListOfFeaturesNotifier()->CollectListOfFeaturesChanges(
-            *capability, Subtract(now, before), Subtract(before, now), changes_, false);
+        failure.Try([&] {
+            settings_.GetListOfFeaturesNotifier()->CollectListOfFeaturesChanges(
+                *capability, Subtract(now, before), Subtract(before, now), changes_, false);
+        });
     }
 }
 

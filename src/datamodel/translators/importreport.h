@@ -47,7 +47,7 @@ private:
 
     void Add(FeatureChangeEnum kind, SettingIdWithContext const& path);
     void AddSupportedMembers(SettingIdWithContext const& path, ListValue const& list, bool isSpecified);
-    void AddFeatureListChanges();
+    void AddFeatureListChanges(FirstException& failure);
     void CollectFeatureLists(SettingIdWithContext const& path, ListValue const& list,
                              FeatureLists& found) const;
 

@@ -29,6 +29,8 @@ SingleSettingsImportState::SingleSettingsImportState(Settings& settings, Attribu
     : settings_(settings),
       filter_(filter),
       options_(options),
+      areItemsMerged_(settings.GetSettingsInstanceId() == SETTINGS_CAPABILITIES &&
+                      (options.action == E_ACTION_MERGE || options.isLaidOver)),
       report_(settings, filter, options.source, path, collection) {
     bool const isSpecified = settings.IsSpecified(path);
     lists_.push_back({{settings, path.Clone()}, &collection, nullptr, isSpecified, isSpecified});
@@ -39,11 +41,20 @@ SingleSettingsImportState::Place SingleSettingsImportState::FindPlace(IdHandle c
     OpenedList& open = lists_.back();
     bool const isItem = id->GetAttributeIdType() == AttributeId::kListOfValuesItem;
     if (isItem != IsListOfValues(*open.list)) return {};
-    Attribute* const member = isItem ? nullptr : open.list->GetAttribute(*id);
+    Attribute* const member = !isItem        ? open.list->GetAttribute(*id)
+                              : open.newList ? nullptr
+                                             : open.list->GetAttribute(std::size_t{0});  // it stands for all
     auto const* const path = open.paths.GetMember(member ? member->GetAttributeIdAsSharedPtr() : id);
     if (!IsAdmitted(path) || !CanHold(*id, member, type)) return {};
     if (!open.newList) report_.AddImportedSetting(*path);  // the items of a new list get other numbers
     return {path, member};
+}
+
+// What a printer can do on one page of a list, it can do on all. The first item says so.
+bool SingleSettingsImportState::HasItemForAll(Attribute const* list) const {
+    if (!areItemsMerged_ || !list) return false;
+    auto const* const first = list->GetAttributeValuePtr()->GetListValue().GetAttribute(std::size_t{0});
+    return first && first->GetAttributeValuePtr()->GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
 }
 
 bool SingleSettingsImportState::CanHold(AttributeId const& id, Attribute const* member,
@@ -93,7 +104,7 @@ bool SingleSettingsImportState::OpenList(IdHandle const& id, AttributeValueEnum 
     auto path = place->Clone();
     OpenedList const& open = lists_.back();
     bool const isEffective = open.isSpecified && isSpecified;
-    if (open.newList || syntax == AVTE_LISTOFVALUES) {
+    if (open.newList || (syntax == AVTE_LISTOFVALUES && !HasItemForAll(member))) {
         auto value = AttributeValueFactory::CreateAttributeValue(syntax);
         value->SetIsSpecified(isSpecified);
         ListValue& list = value->GetListValue();

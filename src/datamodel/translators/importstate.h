@@ -88,6 +88,7 @@ private:
     bool IsPassedOver(bool isSpecified) const {
         return options_.isLaidOver && !isSpecified && !lists_.back().newList;
     }
+    bool HasItemForAll(Attribute const* list) const;
     bool IsAdmitted(SettingIdWithContext const* path) const {
         return path && (filter_.AdmitsAll() || filter_.IsSettingIncludedOnImport(*path));
     }
@@ -104,6 +105,7 @@ private:
     Settings& settings_;
     AttributeFilter const& filter_;
     ImportOptions const options_;
+    bool const areItemsMerged_;
     ImportReport report_;
     std::deque<OpenedList> lists_;     // outermost first
     std::vector<NamedSetting> named_;  // as they came

@@ -1,5 +1,8 @@
 #include "platform/http.h"
 
+#include <algorithm>
+#include <utility>
+
 #include <curl/curl.h>
 #include <openssl/x509_vfy.h>
 #include <strings.h>

@@ -1,6 +1,7 @@
 #include "platform/spooler.h"
 
 #include <memory>
+#include <set>
 
 #include "platform/files.h"
 #include "platform/inifile.h"

@@ -1,5 +1,7 @@
 #include "platform/store.h"
 
+#include <utility>
+
 #include "platform/files.h"
 #include "platform/linux/storefile.h"
 #include "platform/text.h"

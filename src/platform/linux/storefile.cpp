@@ -1,5 +1,6 @@
 #include "platform/linux/storefile.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
 

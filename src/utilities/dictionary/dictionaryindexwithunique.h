@@ -28,7 +28,8 @@ public:
     template <class SearchedKey>
     T* GetNonConstEntryRef(SearchedKey const& key) const {
         if (T* const entry = Find(key)) return entry;
-        Throw<ExceptionUnknownKeyRequest>("DictionaryIndexWithUnique::GetNonConstEntryRef");
+        Throw<ExceptionUnknownKeyRequest>("DictionaryIndexWithUnique::GetNonConstEntryRef",
+                                          "there is no " + this->GetKeyAsString(Key(key)));
     }
 
     T* AddIndexEntry(T* entry, int keyNumber, bool& more) final {

@@ -1,6 +1,7 @@
 #include "communications/commdll/discovery/devicediscovery.h"
 
 #include <fstream>
+#include <utility>
 
 #include "communications/commdll/devicememory.h"
 #include "communications/commdll/discovery/networksearch.h"

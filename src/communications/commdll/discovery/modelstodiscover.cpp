@@ -1,5 +1,6 @@
 #include "communications/commdll/discovery/modelstodiscover.h"
 
+#include <algorithm>
 #include <tuple>
 
 #include "base/product.h"

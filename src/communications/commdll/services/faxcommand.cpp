@@ -1,5 +1,7 @@
 #include "communications/commdll/services/faxcommand.h"
 
+#include <algorithm>
+
 #include "communications/commdll/devicetext.h"
 #include "communications/commdll/settings.h"
 

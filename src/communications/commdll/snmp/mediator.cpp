@@ -1,5 +1,7 @@
 #include "communications/commdll/snmp/mediator.h"
 
+#include <utility>
+
 #include "communications/commdll/snmp/codec.h"
 
 namespace drv {

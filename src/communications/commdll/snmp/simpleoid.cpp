@@ -1,5 +1,7 @@
 #include "communications/commdll/snmp/simpleoid.h"
 
+#include <algorithm>
+
 #include "communications/commdll/devicetext.h"
 
 namespace drv {

@@ -128,8 +128,9 @@ std::unique_ptr<AttributeValue> DefaultSettings::GetDefaultAttributeValue(Featur
 void DefaultSettings::CopyDefault(FeatureIdWithContext const& from, FeatureIdWithContext const& to) {
     auto const fromCompanion = GetCompanion(from);
     auto const toCompanion = GetCompanion(to);
-    for (auto const kind : {active_, DEFAULT_SETTINGS_STANDARD, DEFAULT_SETTINGS_SUPPLEMENTAL}) {
-        if (kind == DEFAULT_SETTINGS_STANDARD && kind == active_) continue;
+    for (auto const kind :
+         {DEFAULT_SETTINGS_OVERRIDDEN, DEFAULT_SETTINGS_STANDARD, DEFAULT_SETTINGS_SUPPLEMENTAL}) {
+        if (kind == DEFAULT_SETTINGS_OVERRIDDEN && kind != active_) continue;
         Settings& tree = GetSettings(kind);
         if (tree.IsSpecified(from)) tree.CopySetting(from, to);
         if (fromCompanion && toCompanion && tree.IsSpecified(*fromCompanion))
@@ -144,24 +145,35 @@ void DefaultSettings::SetActiveDefaultSettings(DefaultSettingsEnum kind) {
     PostProcessActiveDefaultsChange();
 }
 
+// Observers hear of the overridden defaults when these are complete, also if one of them fails before.
+template <class Fill>
+void DefaultSettings::Override(FeaturesParticipatingInFormatEnum set, Fill const& fill) {
+    Activate(DEFAULT_SETTINGS_OVERRIDDEN);
+    overriddenSet_ = set;
+    ChangeInMassSet(services_, [&] {
+        FirstException failure;
+        failure.Try(fill);
+        failure.Try([this] { PostProcessActiveDefaultsChange(); });
+        failure.Close();
+    });
+}
+
 void DefaultSettings::ImportOverriddenDefaults(FeaturesParticipatingInFormatEnum set,
                                                AttributeBytesRawList const& list) {
     if (active_ == DEFAULT_SETTINGS_OVERRIDDEN) return;
-    Activate(DEFAULT_SETTINGS_OVERRIDDEN);
-    overriddenSet_ = set;
-    services_.GetAttributeBytesListTranslatorForDefaultSettings(set, DEFAULT_SETTINGS_OVERRIDDEN)
-        ->ImportSettings(list, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-    PostProcessActiveDefaultsChange();
+    Override(set, [&] {
+        services_.GetAttributeBytesListTranslatorForDefaultSettings(set, DEFAULT_SETTINGS_OVERRIDDEN)
+            ->ImportSettings(list, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    });
 }
 
 void DefaultSettings::MakeCurrentSettingsTheActiveDefaults(FeaturesParticipatingInFormatEnum set) {
     if (active_ == DEFAULT_SETTINGS_OVERRIDDEN) return;
-    Activate(DEFAULT_SETTINGS_OVERRIDDEN);
     ExecutionContextLifetime const context({31570, "DefaultSettings::MakeCurrentSettingsTheActiveDefaults"});
-    overriddenSet_ = set;
-    services_.AssignCurrentSettingsToThisSettings(GetSettings(DEFAULT_SETTINGS_OVERRIDDEN), set,
-                                                  IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
-    PostProcessActiveDefaultsChange();
+    Override(set, [&] {
+        services_.AssignCurrentSettingsToThisSettings(GetSettings(DEFAULT_SETTINGS_OVERRIDDEN), set,
+                                                      IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    });
 }
 
 void DefaultSettings::EndPopulation() {

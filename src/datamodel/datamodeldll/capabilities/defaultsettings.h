@@ -56,6 +56,8 @@ private:
     struct Value;
 
     void Activate(DefaultSettingsEnum kind);
+    template <class Fill>
+    void Override(FeaturesParticipatingInFormatEnum set, Fill const& fill);
     void PostProcessActiveDefaultsChange();
     Value Find(SettingIdWithContext const& path) const;
     Settings const& GetTree(DefaultSettingsEnum kind) const { return trees_[kind - 1]; }

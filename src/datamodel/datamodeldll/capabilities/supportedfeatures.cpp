@@ -81,8 +81,11 @@ void CapabilitiesManager::ReportListOfFeaturesChanges(SettingIdWithContext const
                                                       bool isQuiet) {
     if (!isQuiet) answers_.ForgetAll();  // else status features have changed, which answer for themselves
     Changes changes;
-    AddListOfFeaturesChanges(capability, added, removed, changes, isQuiet);
-    for (auto const& [kind, settings] : changes) settings_.ReportChangesForSettings(settings, kind);
+    FirstException failure;
+    failure.Try([&] { AddListOfFeaturesChanges(capability, added, removed, changes, isQuiet); });
+    for (auto const& [kind, settings] : changes)
+        failure.Try([&] { settings_.ReportChangesForSettings(settings, kind); });
+    failure.Close();
 }
 
 void CapabilitiesManager::AddListOfFeaturesChanges(SettingIdWithContext const& capability,

@@ -41,9 +41,10 @@ public:
     void RemoveFeature(FeatureIdWithContext const& path) override;
     void AddRequiredFeatureToParent(FeatureIdWithContext const& path) override;
     std::shared_ptr<void> DeferCurrentSettingsNotifications() override;
-    void BeginMassSet() override { services_.BeginMassSet(); }
-    void EndMassSet() override { services_.EndMassSet(); }
-    void AbandonMassSet() noexcept override { services_.AbandonMassSet(); }
+    // Only of notices: what constraints change belongs to the transaction of what they follow from.
+    void BeginMassSet() override { GetNotices().BeginMassSet(); }
+    void EndMassSet() override { GetNotices().EndMassSet(); }
+    void AbandonMassSet() noexcept override { GetNotices().AbandonMassSet(); }
 
     void WatchFeatureInfo(FeatureInfo const& feature) override;
     void RequestNotifierPass(ObserverPriorityEnum priority, bool isNew) override;
@@ -54,6 +55,7 @@ private:
     void ProcessChanges(INotification const& notification, ObserverPriorityEnum priority);
     void RegisterForPass(ObserverPriorityEnum priority);
     drv::Settings& GetSettings() { return services_.GetCurrentSettingsRef(); }
+    IMassSets& GetNotices() { return services_.GetFeatureChangeObserverManagerRef(); }
 
     DataModelFeatureServices& services_;
     CapabilitiesManager& capabilities_;

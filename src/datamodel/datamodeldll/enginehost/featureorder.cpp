@@ -2,6 +2,7 @@
 // come after all others.
 #include "datamodel/datamodeldll/enginehost/featureorder.h"
 
+#include <array>
 #include <string_view>
 
 namespace drv {

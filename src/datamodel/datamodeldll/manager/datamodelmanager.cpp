@@ -1,6 +1,8 @@
 // Who owns what, and what each part is made of.
 #include "datamodel/datamodeldll/manager/datamodelmanager.h"
 
+#include <cstdio>
+
 #include "base/executioncontext.h"
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
@@ -139,7 +141,9 @@ void DataModelManager::ImportXmlConstraints(ByteBuffer const& document) {
     GetXmlConstraintServices().ImportXmlConstraints(document);
 }
 void DataModelManager::ImportXmlConstraints(CKString const& path) {
-    GetXmlConstraintServices().ImportXmlConstraints(path);
+    CKString mistake;
+    if (!GetXmlConstraintServices().ImportXmlConstraints(path, &mistake))
+        std::fprintf(stderr, "%s\n", mistake.ToUtf8().c_str());
 }
 
 ListOfFeaturesRef DataModelManager::GetDefaultSettings() {
@@ -153,7 +157,7 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
                                                                SettingsValidatorModeEnum mode,
                                                                EnforceRequiredFeaturesEnum enforcement) {
     if (isPassive_) return;
-    MassSet massSet(*this);
+    MassSet massSet(changes_);  // what it corrects belongs to the last transaction
     SettingsValidator(GetCapabilitiesRef(),
                       std::make_unique<SettingsValidationAttributeFilter>(
                           GetFeaturePoliciesRef(), IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE),
@@ -172,23 +176,29 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     ExecutionContextLifetime const context({31547, kReset});
     TransactionRef const transaction = GetOpenTransactionRef();  // one undo takes back the reset alone
     MassSet massSet(*this);
+    FirstException failure;  // of an observer: the reset is made whole
     {
         ExecutionContextLifetime const copy({31548, kReset});
-        SettingsImporter(
-            CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
-            GetCurrentSettingsRef())
-            .ImportSettings(GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE), {});
-        ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_AT_ONCE);
+        failure.Try([&] {
+            SettingsImporter(
+                CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
+                GetCurrentSettingsRef())
+                .ImportSettings(GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE), {});
+        });
+        failure.Try(
+            [&] { ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_AT_ONCE); });
         ClearPrevious();
-        ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL_COMPLETED));
+        failure.Try([&] { ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL_COMPLETED)); });
     }
     {
         ExecutionContextLifetime const delivery({31549, kReset});
-        massSet.Close();
+        failure.Try([&] { massSet.Close(); });
     }
     ExecutionContextLifetime const validation({31541, kReset});
-    ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
-    mediaHandler_.ResetOutputSizeToMatchApplicationSize();
+    failure.Try(
+        [&] { ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION); });
+    failure.Try([&] { mediaHandler_.ResetOutputSizeToMatchApplicationSize(); });
+    failure.Close();
 }
 
 }  // namespace drv

@@ -66,13 +66,14 @@ public:
 
     FeatureServices& GetFeatureServices() noexcept { return *this; }
 
-    // The whole state: capabilities, current settings, all defaults. A damaged one is laid over the settings
-    // as far as it can be read. The registry's value may be missing, and then changes nothing.
+    // The whole state: capabilities, current settings, all defaults. What of it is damaged is laid over the
+    // settings as far as it can be read, and the answer is false then, as it is when something is missing.
+    // The registry may have no state, which changes nothing.
     ByteBuffer ExportDataModelState(SettingsChoice const& choice = {});
-    void ImportDataModelState(ByteBuffer const& state, SourceOfTranslatorDataEnum source,
+    bool ImportDataModelState(ByteBuffer const& state, SourceOfTranslatorDataEnum source,
                               ImportListOfValuesActionEnum action, SettingsChoice const& choice = {});
     void ExportDataModelState(RegistryKey& key, CKString const& name, SettingsChoice const& choice = {});
-    void ImportDataModelState(RegistryKey const& key, CKString const& name,
+    bool ImportDataModelState(RegistryKey const& key, CKString const& name,
                               ImportListOfValuesActionEnum action, SettingsChoice const& choice = {});
     // The settings that a translator has in hand, as a value of the registry.
     static void ExportAttributeBytesRawListToRegistryKey(RegistryKey& key, CKString const& name,

@@ -51,10 +51,11 @@ void DataModelManager::ExportKcapFile(CKString const& path, KcapContentsOfIntere
 void DataModelManager::ImportKcapFile(CKString const& path, KcapContentsOfInterestEnum contents,
                                       ImportListOfValuesActionEnum action, DefaultSettingsEnum kind,
                                       KcapFullyPopulateOnImportEnum population) {
-    MassSet massSet(*this);
-    CreateKcapTranslator(contents, {}, {}, kind, population)
-        ->ImportFile(path, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action);
-    massSet.Close();
+    TransactionRef const transaction = GetOpenDeviceTransactionRef();  // no user takes it back
+    ChangeInMassSet(*this, [&] {
+        CreateKcapTranslator(contents, {}, {}, kind, population)
+            ->ImportFile(path, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action);
+    });
 }
 void DataModelManager::ExportKcapXmlToRegistryKey(RegistryKey& key, CKString const& name,
                                                   KcapContentsOfInterestEnum contents,
@@ -69,10 +70,11 @@ void DataModelManager::ImportKcapXmlFromRegistryKey(RegistryKey const& key, CKSt
                                                     ImportListOfValuesActionEnum action,
                                                     DefaultSettingsEnum kind,
                                                     KcapFullyPopulateOnImportEnum population) {
-    MassSet massSet(*this);
-    CreateKcapTranslator(contents, {}, {}, kind, population)
-        ->ImportFromBuffer(key.GetBytesValue(name, {}), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action);
-    massSet.Close();
+    TransactionRef const transaction = GetOpenDeviceTransactionRef();  // as above
+    ChangeInMassSet(*this, [&] {
+        CreateKcapTranslator(contents, {}, {}, kind, population)
+            ->ImportFromBuffer(key.GetBytesValue(name, {}), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action);
+    });
 }
 
 void DataModelManager::ImportKsdfDocument(ByteBuffer const& document, bool isValidated,
@@ -98,18 +100,26 @@ void DataModelManager::ImportKsdfDocument(ByteBuffer const& document, bool isVal
                          DescribeQuestion(operation, requestedNames).c_str());
         }
     }
+    // Whatever an observer throws, the answer is applied whole, or not at all.
+    FirstException failure;
+    auto const validate = [&] {
+        failure.Try([this] {
+            ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        });
+    };
     if (isValidated) {
-        ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        validate();
         ClearPrevious();
     }
-    NotifyObservers();
+    failure.Try([this] { NotifyObservers(); });
     if (isValidated) {
         ExecutionContextLifetime const context({31541, kFunction});
-        ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
-        NotifyObservers();
+        validate();
+        failure.Try([this] { NotifyObservers(); });
     }
-    transaction.Close(isImported);
-    group.Close(true);
+    failure.Try([&] { transaction.Close(isImported); });
+    failure.Try([&] { group.Close(true); });
+    failure.Close();
 }
 
 }  // namespace drv

@@ -12,6 +12,7 @@
 #include "datamodel/translators/settingsimporter.h"
 #include "datamodel/translators/validation/settingsvalidator.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
+#include "utilities/firstexception.h"
 
 namespace drv {
 
@@ -138,6 +139,7 @@ void DataModelFeatureServices::SetToDefaultValues(SetOfSettingIds const& setting
     ExecutionContextLifetime const context({31551, "DataModelFeatureServices::SetToDefaultValues"});
     TransactionRef transaction(GetTransactionManagerRef(), false);
     MassSet massSet(*this);
+    FirstException failure;  // of an observer that hears at once: the other settings are reset all the same
     auto const filter = CreateAttributeFilter(set, contexts, features);
     FeatureIdWithContext const anyFeature(kAnyFeature);
     for (auto const& setting : settings) {
@@ -145,14 +147,15 @@ void DataModelFeatureServices::SetToDefaultValues(SetOfSettingIds const& setting
         auto const& path = static_cast<FeatureIdWithContext const&>(*setting);
         // What is reset may take others with it; writing to them would make new pages.
         if (filter->IsSettingIncludedOnImport(path) && !NamesMissingCollection(path, GetCurrentSettingsRef()))
-            GetFeature(path)->SetToDefaultValue();
+            failure.Try([&] { GetFeature(path)->SetToDefaultValue(); });
     }
     ClearPrevious();
     {
         ExecutionContextLifetime const delivery({31552, "DataModelFeatureServices::SetToDefaultValues"});
-        massSet.Close();
+        failure.Try([&] { massSet.Close(); });
     }
     transaction.Close(true);
+    failure.Close();
 }
 
 // Observers.
@@ -206,10 +209,27 @@ void DataModelFeatureServices::UnregisterForUpgradeEvent(IObserver& observer, un
     GetUpgradeServicesRef().UnregisterForUpgradeEvent(observer, priority);
 }
 
-void DataModelFeatureServices::BeginMassSet() { GetFeatureChangeObserverManagerRef().BeginMassSet(); }
-void DataModelFeatureServices::EndMassSet() { GetFeatureChangeObserverManagerRef().EndMassSet(); }
+void DataModelFeatureServices::BeginMassSet() {
+    if (openMassSets_ == 0) massSetTransaction_ = GetTransactionManagerRef().OpenTransaction();
+    ++openMassSets_;
+    GetFeatureChangeObserverManagerRef().BeginMassSet();
+}
+void DataModelFeatureServices::EndMassSet() {
+    FirstException failure;
+    failure.Try([this] { GetFeatureChangeObserverManagerRef().EndMassSet(); });
+    failure.Try([this] { EndMassSetTransaction(); });
+    failure.Close();
+}
 void DataModelFeatureServices::AbandonMassSet() noexcept {
     GetFeatureChangeObserverManagerRef().AbandonMassSet();
+    try {
+        EndMassSetTransaction();
+    } catch (...) {  // an observer that was told of an undo
+    }
+}
+void DataModelFeatureServices::EndMassSetTransaction() {
+    if (openMassSets_ > 0 && --openMassSets_ == 0)
+        GetTransactionManagerRef().CloseTransaction(massSetTransaction_, true);
 }
 void DataModelFeatureServices::NotifyObservers() { GetFeatureChangeObserverManagerRef().NotifyObservers(); }
 
@@ -229,6 +249,9 @@ TransactionRef DataModelFeatureServices::GetOpenDeviceTransactionRef() {
 void DataModelFeatureServices::UndoLastTransaction() { GetTransactionManagerRef().UndoLastTransaction(); }
 bool DataModelFeatureServices::AreSettingsPutBack() {
     return GetTransactionManagerRef().AreSettingsPutBack();
+}
+bool DataModelFeatureServices::AreSettingsLoaded() {
+    return GetFeatureChangeObserverManagerRef().AreChangesLoaded();
 }
 
 // Validation.
@@ -256,7 +279,7 @@ std::unique_ptr<AttributeFilter> DataModelFeatureServices::CreateAttributeFilter
 }
 std::unique_ptr<AttributeBytesListTranslator> DataModelFeatureServices::GetAttributeBytesListTranslator(
     std::unique_ptr<AttributeFilter> filter) {
-    return std::make_unique<AttributeBytesListTranslator>(std::move(filter), GetCurrentSettingsRef());
+    return std::make_unique<AttributeBytesListTranslator>(std::move(filter), GetCurrentSettingsRef(), this);
 }
 std::unique_ptr<AttributeBytesListTranslator> DataModelFeatureServices::GetAttributeBytesListTranslator(
     FeaturesParticipatingInFormatEnum set, IncludeOrExcludeContextsEnum contexts,
@@ -272,7 +295,7 @@ DataModelFeatureServices::GetAttributeBytesListTranslatorForDefaultSettings(
     FeaturesParticipatingInFormatEnum set, DefaultSettingsEnum kind) {
     return std::make_unique<AttributeBytesListTranslator>(
         CreateAttributeFilter(set, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE),
-        GetDefaultSettingsRef().GetSettings(kind));
+        GetDefaultSettingsRef().GetSettings(kind), this);
 }
 std::unique_ptr<KpifTranslator> DataModelFeatureServices::GetKpifTranslator(
     std::unique_ptr<AttributeFilter> filter) {

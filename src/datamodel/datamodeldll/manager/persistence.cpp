@@ -62,38 +62,48 @@ ByteBuffer DataModelManager::ExportDataModelState(SettingsChoice const& choice) 
     return state.GetAttributeBytesNameSpacesState();
 }
 
-void DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTranslatorDataEnum source,
+bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTranslatorDataEnum source,
                                             ImportListOfValuesActionEnum action,
                                             SettingsChoice const& choice) {
     AttributeBytesNameSpaces const lists(state);
-    // One change for the user, after which constraints settle.
-    TransactionRef transaction = GetOpenTransactionRef();
-    MassSet massSet(*this);
-    ForEachStoredTree([&](std::int32_t id, Settings& settings) {
-        if (!lists.Exists(id)) return;
-        bool const isOwn = id == SETTINGS_CAPABILITIES;  // which never come from elsewhere
-        ServedDefaults const served(servedDefaults_, id);
-        CreateAttributeBytesListTranslator(settings, choice)
-            ->ImportSettings(lists.GetNameSpaceAttributes(id),
-                             isOwn ? E_INTERNAL_DATA_CURRENT_VERSION : source, action);
+    bool isWhole = !lists.IsDamaged() && lists.Exists(kActiveDefaults);
+    // One change for the user, after which constraints settle. An observer that fails on the way keeps no
+    // list from being loaded.
+    ChangeInMassSet(*this, [&] {
+        FirstException failure;
+        ForEachStoredTree([&](std::int32_t id, Settings& settings) {
+            if (!lists.Exists(id)) {
+                isWhole = false;
+                return;
+            }
+            bool const isOwn = id == SETTINGS_CAPABILITIES;  // which never come from elsewhere
+            ServedDefaults const served(servedDefaults_, id);
+            failure.Try([&] {
+                CreateAttributeBytesListTranslator(settings, choice)
+                    ->ImportSettings(lists.GetNameSpaceAttributes(id),
+                                     isOwn ? E_INTERNAL_DATA_CURRENT_VERSION : source, action);
+            });
+        });
+        AttributeBytesRawList const active = lists.GetNameSpaceAttributes(kActiveDefaults);
+        if (auto const kind = AttributeBytesIndexedList(active).GetValue<std::int32_t>(kActiveKind))
+            failure.Try([&] {
+                GetDefaultSettingsRef().SetActiveDefaultSettings(static_cast<DefaultSettingsEnum>(*kind));
+            });
+        if (auto* const papers = namedPapers_.Find()) failure.Try([&] { papers->CompleteLoadedState(); });
+        failure.Close();
     });
-    AttributeBytesRawList const active = lists.GetNameSpaceAttributes(kActiveDefaults);
-    if (auto const kind = AttributeBytesIndexedList(active).GetValue<std::int32_t>(kActiveKind))
-        GetDefaultSettingsRef().SetActiveDefaultSettings(static_cast<DefaultSettingsEnum>(*kind));
-    if (auto* const papers = namedPapers_.Find()) papers->CompleteLoadedState();
-    massSet.Close();
-    transaction.Close(true);
+    return isWhole;
 }
 
 void DataModelManager::ExportDataModelState(RegistryKey& key, CKString const& name,
                                             SettingsChoice const& choice) {
     key.SetBytesValue(name, ExportDataModelState(choice));
 }
-void DataModelManager::ImportDataModelState(RegistryKey const& key, CKString const& name,
+bool DataModelManager::ImportDataModelState(RegistryKey const& key, CKString const& name,
                                             ImportListOfValuesActionEnum action,
                                             SettingsChoice const& choice) {
     ByteBuffer const state = key.GetBytesValue(name, {});
-    if (!state.empty()) ImportDataModelState(state, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action, choice);
+    return state.empty() || ImportDataModelState(state, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, action, choice);
 }
 
 // Nothing to store means that the user has given up what was there.

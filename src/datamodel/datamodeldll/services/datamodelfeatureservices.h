@@ -86,6 +86,7 @@ public:
     TransactionRef GetOpenDeviceTransactionRef() override;
     void UndoLastTransaction() override;
     bool AreSettingsPutBack() override;
+    bool AreSettingsLoaded() override;
 
     void ExecuteCapabilitiesValidationOnCurrentSettings(EnforceRequiredFeaturesEnum enforcement) override;
     void ExecuteCapabilitiesValidationOnDefaults(EnforceRequiredFeaturesEnum enforcement) override;
@@ -122,6 +123,12 @@ public:
     FeaturePolicies const& GetFeaturePoliciesRef() { return GetCapabilitiesRef(); }
     virtual void ExecuteCapabilitiesValidationOnSettings(Settings& settings, SettingsValidatorModeEnum mode,
                                                          EnforceRequiredFeaturesEnum enforcement) = 0;
+
+private:
+    void EndMassSetTransaction();
+
+    unsigned openMassSets_ = 0;
+    std::uint64_t massSetTransaction_ = 0;  // of the outermost one: where it was opened
 };
 
 }  // namespace drv

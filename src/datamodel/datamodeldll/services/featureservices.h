@@ -120,7 +120,8 @@ public:
     virtual void AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
                                       FeatureIdWithContext const& aliasPath, ValueId const& aliasValue) = 0;
 
-    // Undo. Every change through a handle opens a transaction, or joins the one that is open.
+    // Undo. Every change through a handle opens a transaction, or joins the one that is open. So does a mass
+    // set, which closes it when observers have been told.
     virtual void RecordTransactions() = 0;
     virtual bool CanUndo() = 0;
     virtual TransactionRef GetOpenTransactionRef() = 0;
@@ -133,6 +134,10 @@ public:
     // For those who keep settings consistent: whether observers are hearing of an undo that has brought back
     // all settings as they stood. Then there is nothing to do, until one of them answers with a change.
     virtual bool AreSettingsPutBack() = 0;
+    // For those who follow the user's choices: whether the observer that asks is hearing of stored settings
+    // that were loaded. All that follows from them was stored with them. A job ticket counts as a choice, as
+    // it has only what the printer is told; so does what observers change in answer to a load.
+    virtual bool AreSettingsLoaded() = 0;
 
     // The current settings, or the defaults in use, as attribute bytes.
     virtual std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslator(

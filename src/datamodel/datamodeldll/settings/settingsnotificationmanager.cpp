@@ -22,23 +22,6 @@ public:
     }
 };
 
-class SettingsNotificationRevoker final : public SettingIdWithContextOperator {
-public:
-    SettingsNotificationRevoker(FeatureChangeObserverManager& changes, SettingsInstanceId const& settings,
-                                FeatureChangeId const& change)
-        : changes_(changes), settings_(settings), change_(change) {}
-
-    using SettingIdWithContextOperator::operator();
-    void operator()(SharedPtr<SettingIdWithContext> const& path) const override {
-        changes_.RevokeFeatureChangeNotification(settings_, *path, change_);
-    }
-
-private:
-    FeatureChangeObserverManager& changes_;
-    SettingsInstanceId const settings_;
-    FeatureChangeId const change_;
-};
-
 // Takes the settings in the moved and the deleted items of a list out of a set.
 class SettingsNotificationReorderer final : public SettingIdWithContextOperator {
 public:
@@ -186,7 +169,10 @@ void SettingsNotificationManager::RevokeNotificationsForDeletedSettings(SetOfSet
     for (auto* const sets : {&pending_, &deferred_, &reported_})
         for (auto& [kind, settings] : *sets)
             if (change.IsEqualWithWildcards(kind)) settings.RemoveSettingsIfInThisSet(paths);
-    paths.ForEach(SettingsNotificationRevoker(changes_, settings_, change));
+    // Kind by kind: a wildcard would be held against all that waits.
+    for (auto const& [kind, settings] : pending_)
+        if (change.IsEqualWithWildcards(kind))
+            for (auto const& path : paths) changes_.RevokeFeatureChangeNotification(settings_, *path, kind);
 }
 
 void SettingsNotificationManager::ReportListItemsDeleted(SettingIdWithContext const& list,

@@ -74,9 +74,10 @@ ListOfValues* Settings::FindListOfValues(SettingIdWithContext const& path, ReadS
 // The list that will hold the leaf of the path: the collection above, or the leaf's own list when the path
 // names an item of it.
 ListValue& Settings::CreateParentLists(SettingIdWithContext const& path, NewList& newList) {
-    if (!IsCreationAllowed()) Throw<ExceptionFeatureNotFound>("Settings::CreateParentLists");
     SharedPtr<ListOfValuesItemId> item;
     SettingId const& leaf = path.GetSetting(item);
+    if (!IsCreationAllowed())
+        Throw<ExceptionFeatureNotFound>("Settings::CreateParentLists", "there is no " + leaf.GetUniqueName());
     ListValue& level = GetOrCreateLevel(*path.GetSettingParent(), newList);
     NestedAttributeId::Way way;
     ListValue& list = leaf.GetNestedAttributeId().GetOrCreateParentListValue(level, item.Get(), false, way);
@@ -90,7 +91,8 @@ ListValue& Settings::GetOrCreateLevel(SettingIdWithContext const& path, NewList&
     SettingId const& setting = path.GetSetting(item);
     if (IsJobFeature(setting)) return GetListOfAttributes();
     if (!setting.IsValidSyntax(AVTE_LISTOFATTRIBUTES))
-        Throw<ExceptionFeatureNotFound>("Settings::CreateParentLists");
+        Throw<ExceptionFeatureNotFound>("Settings::CreateParentLists",
+                                        setting.GetUniqueName() + " is no collection");
 
     ListValue& start = GetOrCreateLevel(*path.GetSettingParent(), newList);
     NestedAttributeId::Way way;

@@ -62,8 +62,12 @@ void TranslatorUpgradeServices::NotifyUpgradeObservers() {
         ~End() { imported.Reset(); }
     } const end{imported_};
     ExecutionContextLifetime const context({31643, "TranslatorUpgradeServices::NotifyUpgradeObservers"});
-    changes_.NotifyObservers();
-    events_.SendNotification(EventNotification(EVENT_EXTERNAL_DATA_IMPORTED_AND_READY_FOR_UPGRADE));
+    FirstException failure;
+    failure.Try([this] { changes_.NotifyObservers(); });
+    failure.Try([this] {
+        events_.SendNotification(EventNotification(EVENT_EXTERNAL_DATA_IMPORTED_AND_READY_FOR_UPGRADE));
+    });
+    failure.Close();
 }
 
 }  // namespace drv

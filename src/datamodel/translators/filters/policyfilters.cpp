@@ -33,4 +33,13 @@ bool DevModeAttributeFilter::IsInFixedFeatureSet(SettingIdWithContext const& pat
     return LeadsToOneOf(kFeatures, path);
 }
 
+bool KpifAttributeFilter::Matches(SettingIdWithContext const& path, Use use) const {
+    // What the printer keeps is no part of a job.
+    static constexpr auto kOfPrinter = FeaturesNamed("image-overlay-database");
+    if (LeadsToOneOf(kOfPrinter, path)) return false;
+    if (!isForFile_) return GetPolicies().IsPrintedInKpif(path);
+    return use == Use::kExport ? GetPolicies().IsExportKpifCapable(path)
+                               : GetPolicies().IsImportKpifCapable(path);
+}
+
 }  // namespace drv

@@ -108,11 +108,7 @@ public:
           isForFile_(format == FPE_KPIF_FILE_FEATURES) {}
 
 private:
-    bool Matches(SettingIdWithContext const& path, Use use) const override {
-        if (!isForFile_) return GetPolicies().IsPrintedInKpif(path);
-        return use == Use::kExport ? GetPolicies().IsExportKpifCapable(path)
-                                   : GetPolicies().IsImportKpifCapable(path);
-    }
+    bool Matches(SettingIdWithContext const& path, Use use) const override;
 
     bool const isForFile_;
 };

@@ -51,13 +51,29 @@ void SettingsValidator::ValidateSettings(SettingsValidatorModeEnum mode,
     ExecutionContextLifetime const context({0, "SettingsValidator::ValidateSettings"});
     isCorrecting_ = mode == SETTINGS_VALIDATOR_CORRECT || mode == SETTINGS_VALIDATOR_CORRECT_SUPPLEMENTAL;
     enforcement_ = enforcement;
-    changed_ = {};
-    completed_ = {};
+    // Who hears at once may change the very lists that are gone through. Reading capabilities can add some.
+    MassSet capabilityReports(capabilities_.GetCapabilitiesSettings());
+    MassSet reports(settings_);
     ListOfAttributes& root = settings_.GetListOfAttributes();
     if (root.IsSpecified() || filter_->AdmitsAll() || filter_->GetScope() != AttributeFilter::kSpecifiedOnly)
         ValidateList(root, {}, {}, nullptr, true);
-    settings_.ReportChangesForSettings(changed_, FEAT_CHANGE_VALUE_CHANGED);
-    settings_.ReportChangesForSettings(completed_, FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
+    settings_.ReportChangesForSettings(deleted_);
+    settings_.ReportChangesForSettings(std::move(changed_));
+    settings_.ReportChangesForSettings(std::move(completed_), FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED);
+    FirstException failure;
+    failure.Try([&] { capabilityReports.Close(); });
+    failure.Try([&] { reports.Close(); });
+    WithdrawNotificationsForDeletedSettings();
+    failure.Close();
+}
+
+// Their collections are told of. But who has heard at once may have made some of them again.
+void SettingsValidator::WithdrawNotificationsForDeletedSettings() {
+    SetOfSettingIds gone;
+    while (!deleted_.IsEmpty())
+        if (auto const path = deleted_.RemoveFirstSetting(); !settings_.Exists(*path))
+            gone.InsertSetting(path);
+    settings_.RevokeNotificationsForDeletedSettings(gone, FEAT_CHANGE_ANY);
 }
 
 void SettingsValidator::ValidateList(ListValue& list, FeatureIdWithContext const& path,
@@ -133,13 +149,10 @@ void SettingsValidator::Delete(ListValue& list, FeatureIdWithContext const& path
     if (!node) return;
     AttributeValue const& value = *node->GetAttributeValuePtr();
     if (isParentSpecified && value.IsSpecified()) changed_.InsertSetting(path);
-    SetOfSettingIds deleted;
     auto const member = settings_.CreateChildSettingId(path, id, false);
-    deleted.InsertSetting(*member);
-    if (value.IsList()) settings_.CollectSettingIds(*member, value.GetListValue(), deleted);
+    deleted_.InsertSetting(*member);
+    if (value.IsList()) settings_.CollectSettingIds(*member, value.GetListValue(), deleted_);
     list.DeleteAttribute(node);
-    settings_.ReportChangesForSettings(deleted, FEAT_CHANGE_VALUE_CHANGED);
-    settings_.RevokeNotificationsForDeletedSettings(deleted, FEAT_CHANGE_ANY);
 }
 
 void SettingsValidator::ValidateValue(Member const& member, Collection const& collection) {

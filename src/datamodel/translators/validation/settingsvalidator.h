@@ -43,6 +43,7 @@ private:
     bool IsSupported(Member const& member, Collection const& collection) const;
     void Delete(ListValue& list, FeatureIdWithContext const& path, AttributeId const& id,
                 bool isParentSpecified);
+    void WithdrawNotificationsForDeletedSettings();
     void ValidateValue(Member const& member, Collection const& collection);
     std::unique_ptr<AttributeValue> CorrectNumber(Member const& member) const;  // null: nothing to correct
     std::unique_ptr<AttributeValue> CorrectLength(Member const& member) const;
@@ -54,6 +55,7 @@ private:
     Settings& settings_;
     bool isCorrecting_ = true;
     EnforceRequiredFeaturesEnum enforcement_ = ENFORCE_REQUIRED_FEATURES_NOT;
+    SetOfSettingIds deleted_;
     SetOfSettingIds changed_;
     SetOfSettingIds
         completed_;  // collections that get their required members when their handler hears of them

@@ -19,10 +19,16 @@ std::unique_ptr<AttributeValue> MakeInteger(std::uint32_t number) {
     return std::make_unique<IntegerValue>(static_cast<std::int32_t>(number));
 }
 
-// The pages that the row is about take the place of all those of its item.
+// Each row is about pages of its own. To copy all those of an item for every one of them would take long.
+void DeletePages(ListValue& items, tagFeatureEnum pages) {
+    for (std::size_t i = 0; i < items.GetSize(); ++i) {
+        ListValue& item = items.GetAttribute(i)->GetAttributeValuePtr()->GetListValue();
+        item.DeleteAttribute(item.GetAttribute(FeatureId(pages)));
+    }
+}
+
 void SetPages(ListOfAttributes& item, SpecialPageSummaryItem const& row) {
     if (auto const* const insert = dynamic_cast<InsertSummaryItem const*>(&row)) {
-        item.DeleteAttribute(item.GetAttribute(FeatureId(kPlaces)));
         item.SetAttributeValue(FeatureId(kAfterPage), MakeInteger(insert->GetAfterPage()));
         item.SetAttributeValue(FeatureId(kQuantity), MakeInteger(insert->GetQuantity()));
     } else if (auto const* const exception = dynamic_cast<ExceptionSummaryItem const*>(&row)) {
@@ -51,6 +57,8 @@ std::unique_ptr<ListValue> ExpandSpecialPages(SpecialPagesServices const& servic
     auto const owner = SpecialPagesServices::PopulateSummaryList(
         services, copy,
         areInserts ? SpecialPageSummaryItem::ORDER_INSERT : SpecialPageSummaryItem::ORDER_EXCEPTION, rows);
+    if (Attribute* const items = copy.GetListOfAttributes().GetAttribute(path.GetSetting()))
+        DeletePages(items->GetAttributeValuePtr()->GetListValue(), areInserts ? kPlaces : kPages);
 
     auto expanded = std::make_unique<ListOfValues>(AVTE_LISTOFATTRIBUTES);
     while (rows.HasMoreItems()) {

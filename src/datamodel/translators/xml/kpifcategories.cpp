@@ -1,6 +1,7 @@
 #include "datamodel/translators/xml/kpifcategories.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace drv {
 

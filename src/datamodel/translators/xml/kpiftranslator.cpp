@@ -67,9 +67,9 @@ void KpifTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
     FirstException failure;
     failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_PRE_IMPORT_KPIF)); });
     failure.Try([&] {
-        MassSet massSet(services_);
-        AttributeTranslatorForXml::ImportDomTreeIntoDestinations(root, version, options);
-        massSet.Close();
+        ChangeInMassSet(services_, [&] {
+            AttributeTranslatorForXml::ImportDomTreeIntoDestinations(root, version, options);
+        });
     });
     failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_POST_IMPORT_KPIF)); });
     failure.Close();

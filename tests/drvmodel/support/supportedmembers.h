@@ -5,7 +5,7 @@
 
 namespace drv {
 
-class Capabilities final : public ISupportedFeatures {
+class SupportedMembers final : public ISupportedFeatures {
 public:
     bool IsFeatureSupported(SettingIdWithContext const& setting) const override {
         return members.contains(WithoutItems(setting));

@@ -1,0 +1,8 @@
+# Puts the name of the project in front of what the installed headers include.
+cmake_path(ABSOLUTE_PATH folder BASE_DIRECTORY ${CMAKE_INSTALL_PREFIX})
+file(GLOB_RECURSE headers $ENV{DESTDIR}${folder}/*.h)
+foreach(header ${headers})
+    file(READ ${header} text)
+    string(REPLACE "#include \"" "#include \"printerdriver/" text "${text}")
+    file(WRITE ${header} "${text}")
+endforeach()

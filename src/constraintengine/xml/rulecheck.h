@@ -1,0 +1,14 @@
+// Finds what a constraint file has that does nothing, for the one who writes it. Reading passes over all of
+// this: another version may know the names, and another printer may need the rule.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace drv {
+
+// Settings, values and texts that don't exist, and rules that never act. Each as "12: ...".
+std::vector<std::string> FindIdleConstraints(std::string_view document);
+
+}  // namespace drv
