@@ -1,25 +1,14 @@
 // Job tickets that are read into a job. What was read is written and read again.
 //
-// Exceptions may be alike in a ticket and not in the job, which tells an empty collection from none. They become
-// one when the ticket is read again, and stay so.
+// Exceptions may be alike in a ticket and not in the job, which tells an empty collection from none. They
+// become one when the ticket is read again, and stay so.
 #include "datamodel/translators/xml/kpifparseexception.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
-#include "drvmodel/support/datamodel.h"
+#include "printer.h"
 
 namespace {
 
 using namespace drv;
-
-constexpr tagFeatureEnum kSpecialPages[] = {FeatureNamed("cover-front"), FeatureNamed("cover-back"),
-                                            FeatureNamed("insert-sheet"), FeatureNamed("page-overrides")};
-
-void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
-    Capabilities(integrator).Add(FeatureNamed("copies"), RangeOfInteger(1, 99)).Add(kMediaCollection);
-    for (tagFeatureEnum const page : kSpecialPages) {
-        Capabilities(integrator).Add(page);
-        Capabilities(integrator, FeatureIdWithContext(page)).Add(kMediaCollection);
-    }
-}
 
 ByteBuffer Rewrite(FeatureServices& services, ByteBuffer const& ticket) {
     auto const translator = services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES);
