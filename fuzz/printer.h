@@ -11,7 +11,12 @@ inline constexpr tagFeatureEnum kSpecialPages[] = {FeatureNamed("cover-front"), 
                                                    FeatureNamed("page-overrides")};
 
 inline void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
-    Capabilities(integrator).Add(FeatureNamed("copies"), RangeOfInteger(1, 99)).Add(kMediaCollection);
+    constexpr tagFeatureEnum kTrays = FeatureNamed("input-trays-col");
+    Capabilities(integrator)
+        .Add(FeatureNamed("copies"), RangeOfInteger(1, 99))
+        .Add(kMediaCollection)
+        .Add(kTrays);
+    Capabilities(integrator, FeatureIdWithContext(kTrays)).Add(FeatureNamed("tray-level"));
     for (tagFeatureEnum const page : kSpecialPages) {
         Capabilities(integrator).Add(page);
         Capabilities(integrator, FeatureIdWithContext(page)).Add(kMediaCollection);
