@@ -1,5 +1,6 @@
 // Constraint files, as documents in memory and as streams.
 #include "constraintengine/stating/constraintsintegrator.h"
+#include "constraintengine/xml/rulecheck.h"
 #include "constraintengine/xml/xmlconstraintservices.h"
 
 using namespace drv;
@@ -19,6 +20,8 @@ extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size
     NoEngine engine;
     XmlConstraintServices const services({.engine = engine});
     services.ImportXmlConstraints(ByteBuffer(data, size));
-    services.ImportXmlStream({reinterpret_cast<char const*>(data), size});
+    std::string_view const text(reinterpret_cast<char const*>(data), size);
+    services.ImportXmlStream(text);
+    FindIdleConstraints(text);
     return 0;
 }

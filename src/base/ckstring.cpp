@@ -55,6 +55,15 @@ CKString::CKString(char16_t const* text) : text_(text ? text : u"") {}
 CKString::CKString(std::string const& utf8) : text_(platform::Utf16FromUtf8(utf8)) {}
 CKString::CKString(std::string_view utf8) : text_(platform::Utf16FromUtf8(utf8)) {}
 
+bool operator==(CKString const& left, char const* utf8) {
+    char const* next = utf8 ? utf8 : "";
+    for (char16_t const unit : left.View()) {
+        if (static_cast<unsigned char>(*next) >= 0x80) return left == CKString(utf8);
+        if (!*next || unit != static_cast<char16_t>(*next++)) return false;
+    }
+    return !*next;
+}
+
 std::string CKString::ToUtf8() const { return platform::Utf8FromUtf16(text_); }
 
 bool CKString::IsBlank() const noexcept { return std::all_of(text_.begin(), text_.end(), IsSpace); }

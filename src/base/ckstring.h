@@ -79,6 +79,7 @@ public:
     friend bool operator==(CKString const& left, CKString const& right) noexcept {
         return IsEqualText(left.View(), right.View());
     }
+    friend bool operator==(CKString const& left, char const* utf8);  // mostly without a copy
     friend std::strong_ordering operator<=>(CKString const& left, CKString const& right) noexcept {
         return left.Compare(right) <=> 0;
     }

@@ -120,8 +120,8 @@ XmlDomNode XmlDomNode::GetNextSibling() const {
     return isNew ? XmlDomNode() : XmlDomNode(Node().next_sibling());
 }
 
-bool XmlDomNode::GetAttribute(CKString const& name, CKString& value) const {
-    auto const attribute = Node().attribute(name.ToUtf8().c_str());
+bool XmlDomNode::GetAttribute(char const* name, CKString& value) const {
+    auto const attribute = Node().attribute(name);
     if (attribute) value = WithoutForbiddenCharacters(attribute.value());
     return !attribute.empty();
 }
@@ -135,6 +135,8 @@ std::vector<std::pair<CKString, CKString>> XmlDomNode::GetAttributes() const {
 
 CKString XmlDomNode::GetTextValue() const {
     if (IsText(Node())) return GetValue();
+    pugi::xml_node const first = Node().first_child();
+    if (IsText(first) && !first.next_sibling()) return XmlDomNode(first).GetValue();
     std::string text;
     for (auto const& child : Node().children())
         if (IsText(child)) text += child.value();

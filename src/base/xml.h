@@ -39,7 +39,7 @@ public:
     XmlDomNode GetFirstChild() const;
     XmlDomNode GetNextSibling() const;
 
-    bool GetAttribute(CKString const& name, CKString& value) const;    // a missing one leaves the value alone
+    bool GetAttribute(char const* name, CKString& value) const;        // a missing one leaves the value alone
     std::vector<std::pair<CKString, CKString>> GetAttributes() const;  // names and values, in their order
     CKString GetTextValue() const;  // the text that stands directly in an element
     std::int32_t GetLongValue() const;

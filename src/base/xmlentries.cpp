@@ -10,6 +10,7 @@ namespace drv {
 namespace {
 
 constexpr int kDeepest = 200;
+// With all kinds of nodes: of a damaged document the last one shows where it can't be read.
 constexpr unsigned kOptions = pugi::parse_full | pugi::parse_ws_pcdata_single | pugi::parse_fragment;
 
 std::size_t GetOffset(pugi::xml_node const& node) { return static_cast<std::size_t>(node.offset_debug()); }
@@ -74,10 +75,9 @@ pugi::xml_node SkipTexts(pugi::xml_node node) {
 
 }  // namespace
 
-XmlAttributeView::XmlAttributeView(pugi::xml_attribute_struct* attribute)
-    : attribute_(attribute),
-      name_(pugi::xml_attribute(attribute).name()),
-      value_(pugi::xml_attribute(attribute).value()) {}
+XmlAttributeView::XmlAttributeView(pugi::xml_attribute_struct* attribute) : attribute_(attribute) {}
+std::string_view XmlAttributeView::GetName() const { return pugi::xml_attribute(attribute_).name(); }
+std::string_view XmlAttributeView::GetValue() const { return pugi::xml_attribute(attribute_).value(); }
 XmlAttributeView XmlAttributeView::GetNext() const {
     return XmlAttributeView(pugi::xml_attribute(attribute_).next_attribute().internal_object());
 }
@@ -86,7 +86,7 @@ XmlElementView::XmlElementView(XmlDomNode const& node) : XmlElementView(node.nod
 XmlElementView::XmlElementView(pugi::xml_node_struct* node)
     : node_(node),
       name_(pugi::xml_node(node).type() == pugi::node_comment ? kComment : pugi::xml_node(node).name()) {
-    name_.remove_prefix(name_.rfind(':') + 1);
+    name_.remove_prefix(name_.find(':') + 1);
 }
 
 XmlElementView XmlElementView::GetNext() const {
@@ -100,8 +100,8 @@ std::string XmlElementView::GetText() const {
 }
 std::size_t XmlElementView::GetOffset() const { return drv::GetOffset(pugi::xml_node(node_)); }
 std::optional<std::string_view> XmlElementView::FindAttribute(std::string_view name) const {
-    for (XmlAttributeView const& attribute : GetAttributes())
-        if (attribute.GetName() == name) return attribute.GetValue();
+    for (auto each = pugi::xml_node(node_).first_attribute(); each; each = each.next_attribute())
+        if (each.name() == name) return each.value();
     return {};
 }
 XmlSiblings<XmlAttributeView> XmlElementView::GetAttributes() const {

@@ -43,12 +43,11 @@ public:
 
     bool Exists() const noexcept { return attribute_; }
     XmlAttributeView GetNext() const;
-    std::string_view GetName() const noexcept { return name_; }
-    std::string_view GetValue() const noexcept { return value_; }
+    std::string_view GetName() const;
+    std::string_view GetValue() const;
 
 private:
     pugi::xml_attribute_struct* attribute_;
-    std::string_view name_, value_;
 };
 
 class XmlElementView {

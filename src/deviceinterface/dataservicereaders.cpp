@@ -39,9 +39,15 @@ void DataServiceReader::Keep(ByteBuffer answer) {
 }
 
 bool DataServiceReader::RunDownload() {
+    constexpr std::uint32_t kLongestMs = 10'000;  // in the background
     ByteBuffer answer;
-    if (!AskWhileAHostWaits(GetPort(), &GetStopEvent(), [&](KHttp& service) { return Ask(service, answer); }))
-        return false;
+    if (IsHostWaiting()) {
+        auto const ask = [&](KHttp& service) { return Ask(service, answer); };
+        if (!AskWhileAHostWaits(GetPort(), &GetStopEvent(), ask)) return false;
+    } else {
+        KHttp service(&GetStopEvent(), kLongestMs, 0);
+        if (!Ask(service, answer)) return false;
+    }
     Keep(std::move(answer));
     return true;
 }

@@ -280,11 +280,12 @@ private:
         constexpr std::size_t kDeepest = 10;
         std::vector<FeatureId> path;
         for (auto const& part : Split(name, u'/')) {
-            if (!FeatureId::DoesFeatureIdExist(part)) Refuse("there is no setting %s", part);
+            auto const feature = FeatureId::Find(part);
+            if (!feature) Refuse("there is no setting %s", part);
             if (!path.empty() &&
                 !CapabilityId::DoesCapabilityIdExist(path.back(), CAPTYPE_SUPPORTED_FEATURES))
                 Refuse("%s is no collection", path.back().GetUniqueName());
-            path.emplace_back(part);
+            path.push_back(*feature);
             if (path.back().GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
                 Refuse("%s is a setting of the driver, not of the printer", part);
             if (path.size() > kDeepest) Refuse("%s is nested too deeply", name);

@@ -23,6 +23,7 @@ void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, Produc
     keptBytes_.clear();
     port_ = port;
     product_ = &product;
+    isHostWaiting_ = mode == kOnceAndWait;
     if (!ProceedWithBidi()) return;
     bool const isAnswered = RetrieveCachedBidiData();
     if ((isAnswered && mode != kRepeatedly) || (port.IsBlank() && !AllowEmptyPortCaseToExecute())) return;

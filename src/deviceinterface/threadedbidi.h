@@ -57,6 +57,7 @@ protected:
     CKString const& GetPort() const noexcept { return port_; }
     ProductData const& GetProduct() const noexcept { return *product_; }
     platform::Event const& GetStopEvent() const noexcept { return stop_; }
+    bool IsHostWaiting() const noexcept { return isHostWaiting_; }  // for the answer
     platform::Mutex& GetLock() noexcept { return lock_; }
 
     virtual bool AllowEmptyPortCaseToExecute() { return false; }
@@ -87,6 +88,7 @@ private:
     std::chrono::seconds const lifetime_;
     CKString port_;
     ProductData const* product_ = nullptr;
+    bool isHostWaiting_ = false;
 
     platform::Event stop_;
     platform::Event refresh_;

@@ -269,6 +269,8 @@ TEST_F(Capabilities, SayWhatIsRequiredAndReadOnly) {
            {Path(kInserts), false, false},
            {Path(kAlerts), true, true}});
     capabilities.AddListOfFeaturesRequiredCapability(kJob, {kCopies, kSides, kInserts}, kReplaceItems);
+    EXPECT_EQ(capabilities.GetRequiredFeatures(kJob), (Features{kCopies, kSides}))
+        << "a list of inserts is never required";
     capabilities.AddRequiredFeatureToParent(type);
     check({{Path(kCopies), true, true},
            {Path(kSides), true, true},

@@ -70,6 +70,18 @@ TEST_F(CapabilitiesTransformation, StatesInEachCollectionWhatHoldsThere) {
     EXPECT_EQ(observer.told, Told{});
 }
 
+TEST_F(CapabilitiesTransformation, ACollectionInheritsFromTheNearestOneAroundIt) {
+    FeatureIdWithContext const insert = Path(kInserts, Item{0});
+    FeatureIdWithContext const cover(insert, kCoverFront);
+    Support({}, {kCopies, kInserts});
+    Support(insert, {kCopies, kCoverFront});
+    Support(cover, {kCopies});
+    capabilities.AddIntegerRangeCapability(Path(kCopies), {1, 999});
+    capabilities.AddIntegerRangeCapability({insert, kCopies}, {1, 5});
+    Populate();
+    EXPECT_EQ(GetStated({FeatureIdWithContext(cover, kCopies), CAPTYPE_INT_RANGE}), "1x5");
+}
+
 TEST_F(CapabilitiesTransformation, EndsForCollectionsThatSupportEachOther) {
     Support({}, {kCoverFront});
     Support(Path(kCoverFront), {kMediaCollection});

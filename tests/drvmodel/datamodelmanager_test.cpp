@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/attributebytes.h"
+#include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/scalarvalues.h"
 #include "datamodel/datamodeldll/identifiers/setofsettingids.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
@@ -279,6 +281,60 @@ TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {
     model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
     model.services.GetIntegerFeature(CopiesPath()).GetValue(copies);
     EXPECT_EQ(copies, 3);
+}
+
+TEST(SettingsValidator, CorrectsValuesAndNothingElse) {
+    constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
+    constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+    constexpr tagFeatureEnum kPages = FeatureNamed("pages");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator)
+            .Add(kCopies, RangeOfInteger(3, 99))
+            .Add(kSides, {kOneSided})
+            .Add(kColor, {ValueNamed(kColor, "color")})
+            .Add(kExceptions);
+        Capabilities(integrator, Path(kExceptions)).Add(kPages, RangeOfInteger(1, 100));
+        integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature({}, kSides, kMergeItems);
+        integrator.GetDefaultSettings().GetIntegerFeature(FeatureId(kCopies)).SetValue(5);
+    });
+    Settings& settings = model.manager.GetCurrentSettingsRef();
+    FeatureIdWithContext const pages = Path(kExceptions, Item{0}, kPages, Item{0});
+    auto const makeOption = [](tagFeatureEnum feature) {
+        return MakeShared<OptionValue>(ValueId::GetValueIdForStringValue(feature, "my own"));
+    };
+    auto const notInForce = MakeShared<IntegerValue>(500);
+    notInForce->SetIsSpecified(false);
+    struct Case {
+        char const* what;
+        FeatureIdWithContext setting;
+        SharedPtr<AttributeValue const> value;
+        char const* corrected;
+    };
+    for (auto const& [what, setting, value, corrected] :
+         {Case{"a number that isn't in force", Path(kCopies), notInForce, "(5)"},
+          Case{"a value of the user's own", Path(kSides), makeOption(kSides), "my own"},
+          Case{"one where there are none", Path(kColor), makeOption(kColor), "(color)"},
+          Case{"pages that there are", pages, MakeShared<RangeOfIntegerValue>(2, 100), "2x100"},
+          Case{"pages up to one that there isn't", pages, MakeShared<RangeOfIntegerValue>(2, 101), "1x100"},
+          Case{"pages from one that there isn't", pages, MakeShared<RangeOfIntegerValue>(0, 100), "1x100"}}) {
+        settings.SetValue(setting, value->Clone());
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
+        EXPECT_EQ(ToText(*settings.CloneAttributeValue(setting)), corrected) << what;
+    }
+}
+
+TEST(SettingsValidator, TellsWhatItTakesOut) {
+    constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) { Capabilities(integrator).Add(kCover); });
+    model.manager.GetCurrentSettingsRef().SetOptionValue(Path(kCover, kSides), ValueId(kOneSided));
+    model.manager.NotifyObservers();
+    TestObserver atOnce, later;
+    model.services.RegisterObserver(atOnce, SETTINGS_CURRENT, Path(kCover, kSides),
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    model.services.RegisterObserver(later, SETTINGS_CURRENT, Path(kCover), OBSERVER_PRIORITY_DELAYED);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
+    EXPECT_EQ(atOnce.told, Told{"197/46"});
+    EXPECT_EQ(later.told, Told{"[197]"}) << "the collection has changed";
 }
 
 // Each page has two settings that the printer lacks. An observer that hears at once removes the first page.

@@ -507,19 +507,24 @@ TEST_F(DataServiceTest, TellsTheInstalledOptions) {
     EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << "as it said last";
 }
 
-TEST_F(DataServiceTest, KeepsAHostWaitingOnceOnly) {
+TEST_F(DataServiceTest, KeepsAHostWaitingOnceButNeverForgetsRestrictions) {
+    Write("drvlink.ini", "restrictions-request = get-restrictions\n");
     for (char const* const attribute : {"installable-options-actual-col", "job-template", "ldap-col"})
         Answer(attribute, "");
-    for (int i = 0; i < 2; ++i) {
+    auto const count = [&](char const* what) {
+        return std::ranges::count_if(service->GetRequests(), [&](HttpMessage const& request) {
+            return request.head.find(what) != std::string::npos;
+        });
+    };
+    for (int start = 1; start <= 2; ++start) {
         Driver driver;
         driver.services.ProcessEvent(EventNotification(EVENT_OBTAIN_LANFAX_REGISTRY_VALUES));
+        auto const end = std::chrono::steady_clock::now() + 20s;
+        while (count("get-restrictions") < start && std::chrono::steady_clock::now() < end)
+            platform::PumpMessage(10ms);
+        EXPECT_EQ(count("get-restrictions"), start) << "in the background";
     }
-    auto const requests = service->GetRequests();
-    EXPECT_EQ(std::ranges::count_if(requests,
-                                    [](HttpMessage const& request) {  // the others run in the background
-                                        return request.head.find("alert-status-col") == std::string::npos;
-                                    }),
-              1);
+    EXPECT_EQ(count("installable-options-actual-col") + count("job-template") + count("ldap-col"), 1);
 }
 
 TEST_F(DataServiceTest, CostsNobodyAnUndoWhenItAnswersLate) {

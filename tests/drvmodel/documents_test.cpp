@@ -85,6 +85,21 @@ TEST(Documents, AnAnswerOfThePrinterIsLaidOverTheSettings) {
     EXPECT_EQ(GetInteger(model, kJobCopies), 7);
 }
 
+// An observer fails that hears of the first setting at once.
+TEST(Documents, AnAnswerThatFailsHalfWayChangesNothing) {
+    DataModel model(StateCopies);
+    model.services.RecordTransactions();
+    model.services.GetIntegerFeature(FeatureIdWithContext(kCopies)).SetValue(2);
+    TestObserver observer;
+    observer.answer = [&] {
+        if (observer.told.size() == 1) Throw<ExceptionUserFailure>("Test");
+    };
+    model.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(kCopies),
+                                    OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
+    Import(model, R"(<kcap><copies syntax="integer">7</copies></kcap>)");
+    EXPECT_EQ(GetInteger(model, kCopies), 2);
+}
+
 TEST(Documents, AnAnswerThatCannotBeReadCostsNobodyHisChanges) {
     DataModel model(StateCopies);
     model.services.RecordTransactions();

@@ -167,6 +167,14 @@ TEST_F(KcapDocument, ReachesAllInserts) {
     }
 }
 
+TEST_F(KcapDocument, TakesAwayWhatThePrinterWasAskedForAndNoLongerHas) {
+    tree.SetIntegerValue(Path(kCopies), 2);
+    tree.SetOptionValue(Path(kSides), kTwoSided);
+    Import(EKCAP_KSDF, "<copies syntax='integer'>3</copies>",
+           {ValueId(FeatureId(kOperation), "11"), {"sides"}});
+    EXPECT_EQ(Text(), "{43=2 46=(two-sided-long-edge)}");
+}
+
 TEST_F(KcapDocument, BringsNoMoreThanThePrinterWasAskedFor) {
     constexpr char const* kAnswer =
         "<copies syntax='integer'>2</copies><sides syntax='keyword'>one-sided</sides>"

@@ -295,6 +295,122 @@ TEST(LiveConstraints, AListThatIsRuledOutDoesNotComeBackWithItsNextItem) {
     EXPECT_EQ(finishings.GetNumItems(), 1u);
 }
 
+// Where no value that the printer takes would keep to the rule, the setting stays as it is.
+TEST(LiveConstraints, KeepNumbersAndLengthsWithinTheLimitsOfThePrinter) {
+    constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+    constexpr tagFeatureEnum kTrim = FeatureNamed("booklet-trim-width");
+    constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+    FeatureIdWithContext const weight = Path(kMediaCollection, kWeight);
+    auto const length = [](int hundredths) { return Dimension(hundredths, kHundredthMillimetre); };
+    struct Case {
+        char const* what;
+        Condition target;
+        std::int32_t copies, weight, trim;
+    };
+    for (auto const& c :
+         {Case{"the least number", Condition(FeatureId(kCopies), LESS_THAN, 4), 3, 80, 100},
+          Case{"one below it", Condition(FeatureId(kCopies), LESS_THAN, 3), 50, 80, 100},
+          Case{"one in another range", Condition(ConstrainableFeature(weight), GREATER_THAN, 90), 50, 150,
+               100},
+          Case{"one above all ranges", Condition(ConstrainableFeature(weight), GREATER_THAN, 200), 50, 80,
+               100},
+          Case{"a length", Condition(FeatureId(kTrim), GREATER_THAN, length(400)), 50, 80, 401},
+          Case{"one above all", Condition(FeatureId(kTrim), GREATER_THAN, length(500)), 50, 80, 100}}) {
+        DataModel model(
+            [&](SourceDataIntegratorInterfaces& integrator) {
+                StatePrinter(integrator);
+                Capabilities(integrator).Add(kCopies, RangeOfInteger(3, 99)).Add(kTrim);
+                Capabilities(integrator).Require(kCopies).Require(kTrim);
+                Capabilities(integrator, Path(kMediaCollection)).Add(kWeight).Require(kWeight);
+                auto& capabilities = integrator.GetCapabilitiesIntegrator();
+                capabilities.AddListOfRangesCapability(weight, {{60, 80}, {150, 200}}, kReplaceItems);
+                capabilities.AddDimensionRangeCapability(Path(kTrim), {length(0), length(500)});
+                integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                    MakeShared<ConstraintMkIIDefinition>(
+                        Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO,
+                                  kLabels),
+                        c.target, ConstraintMkIIOptions()));
+            },
+            DataModel::kWithoutHandlers);
+        auto copies = model.services.GetIntegerFeature(Path(kCopies));
+        auto grams = model.services.GetIntegerFeature(weight);
+        auto trim = model.services.GetDimensionFeature(Path(kTrim));
+        copies.SetValue(50);
+        grams.SetValue(80);
+        trim.SetValue(length(100));
+        model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+        std::int32_t number = 0, weightNow = 0;
+        Dimension trimNow;
+        copies.GetValue(number);
+        grams.GetValue(weightNow);
+        trim.GetValue(trimNow);
+        EXPECT_EQ(std::tuple(number, weightNow, trimNow), std::tuple(c.copies, c.weight, length(c.trim)))
+            << c.what;
+    }
+}
+
+// Its last sheet takes from the job what it doesn't say itself.
+TEST(LiveConstraints, CountForThePadOfAJob) {
+    constexpr tagFeatureEnum kPad = FeatureNamed("pad-printing");
+    FeatureIdWithContext const lastSheet = Path(kPad, FeatureNamed("cover-back-pad"));
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kPad);
+            Capabilities(integrator, Path(kPad)).Add(lastSheet.GetFeatureId().GetFeatureEnum());
+            Capabilities(integrator, lastSheet).Add(kSides, {kOneSided, kLongEdge});
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(
+                    Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels),
+                    Condition(ConstrainableFeature(kSides, lastSheet), NOT_EQUAL_TO, kLongEdge),
+                    ConstraintMkIIOptions()));
+        },
+        DataModel::kWithoutHandlers);
+    for (auto const& collection : {Path(kPad), lastSheet})
+        model.services.GetListOfFeatures(collection).SetIsSpecified(true);
+    model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kLongEdge));
+    EXPECT_EQ(model.services.GetOptionFeature({lastSheet, kSides}).GetValue(), ValueId(kOneSided));
+}
+
+// The user's own sizes, those of a single job, and forms of the system.
+TEST(LiveConstraints, OnCustomSizesHoldForAllKindsOfThem) {
+    constexpr tagFeatureEnum kSize = FeatureNamed("kdrv-media-size-option");
+    struct Host final : ApplicationFeatureServicesBase {
+        PageSizeDictionary sizes{nullptr, true};
+        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    } host;
+    std::vector<ValueId> sizes{ValueId(ValueNamed(kSize, "iso-a4"))};
+    for (PageSizeTypeEnum const type :
+         {PAGE_SIZE_TYPE_KELVO_CUSTOM, PAGE_SIZE_TYPE_TRANSIENT, PAGE_SIZE_TYPE_MS_CUSTOM})
+        sizes.push_back(host.sizes
+                            .AddNewEntry(Dimension(100 + type % 10, kMillimetre), Dimension(200, kMillimetre),
+                                         ValueId(), type, "Size " + CKString(std::to_string(type)), 0, "")
+                            .GetValueId());
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator, Path(kMediaCollection)).Add(kSize);
+            integrator.GetCapabilitiesIntegrator().AddOptionsCapability(Path(kMediaCollection, kSize), sizes,
+                                                                        kReplaceItems);
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(
+                    Condition(MediaSizeTypeCondition(ConstrainableFeature(Path(kMediaCollection, kSize)),
+                                                     EQUAL_TO, PAGE_SIZE_TYPE_ANY_CUSTOM,
+                                                     *integrator.GetMediaSizeTypeConditionHandler())),
+                    Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided), ConstraintMkIIOptions()));
+        },
+        &host);
+    auto size = model.services.GetOptionFeature(Path(kMediaCollection, kSize));
+    auto sides = model.services.GetOptionFeature(Path(kSides));
+    for (ValueId const& each : sizes) {
+        size.SetValue(sizes[0]);
+        sides.SetValue(ValueId(kLongEdge));
+        size.SetValue(each);
+        EXPECT_EQ(sides.GetValue() == ValueId(kOneSided), each != sizes[0]) << each.GetValueName().ToUtf8();
+    }
+}
+
 // Paper that is fed with its short edge first may be as long as the printer is; the same limits hold for it
 // turned round.
 TEST(LiveConstraints, ConditionsOnPaperFollowTheSizesThatThePrinterOffers) {

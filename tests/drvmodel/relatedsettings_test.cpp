@@ -43,6 +43,45 @@ std::int64_t SecondsFromNow(UtcTime const& time) {
 
 }  // namespace
 
+TEST(PrintWith, OffersTheJobsThatTheHostStatesWhenTheUserAsksForThem) {
+    constexpr tagFeatureEnum kShared = FeatureNamed("kdrv-shared-saved-jobs");
+    constexpr tagFeatureEnum kPersonal = FeatureNamed("kdrv-personal-saved-jobs");
+    constexpr tagFeatureEnum kJobKey = FeatureNamed("kdrv-saved-job-key");
+    struct Host final : IObserver {
+        DataModel* model = nullptr;
+        void ProcessNotification(INotification const&, unsigned) override {
+            auto& capabilities = model->manager.GetCapabilitiesIntegrator();
+            auto const state = [&](tagFeatureEnum jobs, char const* key, char const* name) {
+                capabilities.AddOptionsCapability(Path(jobs, kJobKey),
+                                                  {capabilities.GetValueIdForStringValue(kJobKey, key, name)},
+                                                  kReplaceItems);
+            };
+            state(kShared, "17", "Letterhead");
+            state(kPersonal, "23", "My notes");
+        }
+    } host;
+    for (bool const canPrintWithThem : {true, false}) {
+        DataModel model([&](auto& integrator) {
+            if (canPrintWithThem) Capabilities(integrator).Add(FeatureNamed("job-print-with-saved-jobs"));
+        });
+        for (tagFeatureEnum const jobs : {kShared, kPersonal}) {
+            EXPECT_EQ(model.services.IsFeatureSupported(Path(jobs)), canPrintWithThem);
+            EXPECT_EQ(model.services.IsFeatureSupported(Path(jobs, kJobKey)), canPrintWithThem);
+        }
+        if (!canPrintWithThem) continue;
+        host.model = &model;
+        model.manager.RegisterObserver(host, EVENT_DRIVER_UI_UPDATE_PRINT_WITH_JOBS,
+                                       OBSERVER_PRIORITY_EVENT_DEFAULT);
+        model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_UPDATE_PRINT_WITH_JOBS));
+        EXPECT_EQ(GetSupportedNames(model, Path(kShared, kJobKey)), "17");
+        EXPECT_EQ(GetSupportedNames(model, Path(kPersonal, kJobKey)), "23");
+
+        auto job = Option(model, kShared, Item{0}, kJobKey);
+        job.SetValue(ValueId(kJobKey, "17"));
+        EXPECT_EQ(job.GetValue().GetDisplayString(), "Letterhead");
+    }
+}
+
 TEST(JobTypeHandler, OffersWhatThePrinterCanDo) {
     constexpr tagFeatureEnum kSaving = FeatureNamed("job-save-disposition");
     constexpr tagFeatureEnum kSaveInfo = FeatureNamed("save-info");

@@ -245,6 +245,7 @@ TEST(Restrictions, HoldOnlyInTheirContext) {
              Case{"tomorrow", kForUser + Times({"thursday"}), false},
              Case{"every day in the morning", Times({}, Period(9 * kHour, 12 * kHour)), true},
              Case{"every day in the afternoon", Times({}, Period(13 * kHour, 18 * kHour)), false},
+             Case{"today in the evening", Times({"wednesday"}, Period(18 * kHour, 24 * kHour)), false},
              Case{"today at times that no day has", Times({"wednesday"}, Period(-5, 25 * kHour)), true},
          }) {
         RestrictedModel model(Reply(Restriction(context, kNoColor)));

@@ -97,6 +97,46 @@ TEST_F(SpecialPagesOfAJob, AreTakenBackByOneUndo) {
     EXPECT_EQ(copies, 3);
 }
 
+TEST_F(SpecialPagesOfAJob, LeaveTheUserHisUndoWhenNothingIsChosenForThem) {
+    AddException(kInGray, kOneSided, {1, 1});
+    AddException(kInGray, kOneSided, {3, 3});
+    AddException(kInColor, kOneSided, {5, 5});
+    for (int const weight : {80, 90}) {
+        SetWeight(kInsertDraft, weight);
+        pages.AddInserts({3, 2}, 10);
+    }
+    auto const select = [](ISpecialPagesSource const& source, std::size_t rows) {
+        SelectedSpecialPageItems all = SelectAll({&source}), selected;
+        while (selected.GetNumberSelected() < rows) selected.AddSelectedItem(all.GetNextSelectedItem());
+        return selected;
+    };
+    auto const confirmExceptions = [&](std::size_t rows) {
+        SelectedSpecialPageItems const selected = select(pages.GetExceptions(), rows);
+        pages.InitializeTempExceptionCollectionForAddOrEdit(selected);
+        pages.EditAndCreateExceptions(selected, {}, 10);
+    };
+    auto const confirmInserts = [&](std::size_t rows) {
+        SelectedSpecialPageItems const selected = select(pages.GetInserts(), rows);
+        pages.InitializeTempInsertCollectionForAddOrEdit(selected);
+        pages.EditAndCreateInserts(selected, {}, 10);
+    };
+    std::pair<char const*, std::function<void()>> const operations[] = {
+        {"one exception", [&] { confirmExceptions(1); }},
+        {"several exceptions", [&] { confirmExceptions(3); }},
+        {"one insert", [&] { confirmInserts(1); }},
+        {"several inserts", [&] { confirmInserts(4); }},
+        {"adjustments for printing", [&] { pages.MakePrintInstructionAdjustments(); }},
+    };
+    model.services.RecordTransactions();
+    IntegerFeatureRef const copies = model.services.GetIntegerFeature(Path(kCopies));
+    for (auto const& [name, operation] : operations) {
+        model.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+        operation();
+        model.services.UndoLastTransaction();
+        EXPECT_FALSE(copies.IsSpecified()) << name;
+    }
+}
+
 // Random edits against a plain map from page to paper: no page is in two exceptions, and one undo takes back
 // one edit.
 TEST_F(SpecialPagesOfAJob, AreWhereAPlainMapHasThem) {

@@ -154,6 +154,20 @@ TEST_F(StateInfoManagerTest, ARestrictionDisablesTheValuesThatItRulesOut) {
     EXPECT_EQ(GetDisabledOptions(), "---");
 }
 
+TEST_F(StateInfoManagerTest, NoValueStaysFreeWhereNothingIsToBeDisabled) {
+    State(trigger, {weak, EQUAL_TO, kA}, DBE_DISABLE_NOTHING);
+    State(trigger, {middle, EQUAL_TO, kA});
+    engine.Initialize();
+    Change(strong, kB);
+    auto const isDisabled = [this](FeatureId const& feature) {
+        return engine.GetStateInfoManager()
+            ->GetUnspecifiedInterpretedState(FeatureIdWithContext(feature))
+            .IsDisabled();
+    };
+    EXPECT_FALSE(isDisabled(weak));
+    EXPECT_TRUE(isDisabled(middle));
+}
+
 TEST_F(StateInfoManagerTest, AnAliasIsRuledOutTogetherWithTheValueThatItStandsFor) {
     State(trigger, {middle, NOT_EQUAL_TO, kC});
     engine.Initialize();

@@ -131,6 +131,29 @@ TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
     EXPECT_TRUE(manager.CanUndo());
 }
 
+TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasConfirmedAChange) {
+    constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-dev-custom-size-margin-top");  // the device's own
+    tree.SetIntegerValue(Path(kMargin), 1);
+    manager.RecordTransactions();
+    bool areSettingsPutBack = false;
+    observer.answer = [&] { areSettingsPutBack |= manager.AreSettingsPutBack(); };
+    for (bool const isConfirmed : {false, true}) {
+        {
+            TransactionRef const transaction(manager, false);
+            Set(Root(), kCopies, 2);
+            tree.SetIntegerValue(Path(kMargin), 3);
+        }
+        if (isConfirmed) {
+            TransactionRef const transaction(manager, TransactionKind::kOfTheDevice);
+            tree.SetIntegerValue(Path(kMargin), 3);
+        }
+        changes.NotifyObservers();
+        manager.UndoLastTransaction();
+        EXPECT_EQ(std::exchange(areSettingsPutBack, false), !isConfirmed);
+        EXPECT_EQ(Text(), isConfirmed ? "{43=1 99=5 195=80 424=3}" : "{43=1 99=5 195=80 424=1}");
+    }
+}
+
 TEST_F(Transactions, DialogsMayOpenAndCloseWhileTheDeviceReports) {
     manager.RecordTransactions();
     std::optional<TransactionRef> dialog;
@@ -161,7 +184,8 @@ TEST_F(Transactions, MayEndInAnyOrder) {
                                           TransactionKind::kOfTheDevice};
     manager.RecordTransactions();
     int news = 5;
-    auto const run = [&](std::vector<TransactionKind> const& kinds, std::vector<std::size_t> const& ends,
+    // Answers the copies that the user has chosen last.
+    auto const run = [&](std::vector<int> const& kinds, std::vector<std::size_t> const& ends,
                          std::size_t cancelled) {
         int copies = 1, openNews = 0;
         auto const change = [&] {
@@ -169,12 +193,12 @@ TEST_F(Transactions, MayEndInAnyOrder) {
         };
         std::list<TransactionRef> open;
         std::vector<std::function<void()>> close;
-        for (TransactionKind const kind : kinds) {
-            TransactionRef& transaction = open.emplace_back(manager, kind);
-            if (kind == TransactionKind::kOfTheDevice) {
+        for (int const kind : kinds) {
+            TransactionRef& transaction = open.emplace_back(manager, kKinds[kind]);
+            if (kKinds[kind] == TransactionKind::kOfTheDevice) {
                 ++openNews;
                 Set(Root(), kShift, ++news);
-                close.emplace_back([&] { transaction.Close(true), --openNews; });
+                close.emplace_back([&transaction, &openNews] { transaction.Close(true), --openNews; });
             } else {
                 bool const isKept = cancelled == 0;
                 if (!isKept) --cancelled;
@@ -193,16 +217,15 @@ TEST_F(Transactions, MayEndInAnyOrder) {
     };
     for (std::size_t const count : {2u, 3u})
         for (int code = 0; code < (count == 2 ? 9 : 27); ++code) {
-            std::vector<TransactionKind> const kinds{kKinds[code % 3], kKinds[code / 3 % 3],
-                                                     kKinds[code / 9]};
+            std::vector<int> kinds{code % 3, code / 3 % 3, code / 9};
+            kinds.resize(count);
             std::vector<std::size_t> ends(count);
             std::iota(ends.begin(), ends.end(), 0u);
             do
                 for (std::size_t const cancelled : {std::size_t{0}, std::size_t{1}, count}) {
                     SCOPED_TRACE(testing::PrintToString(kinds) + " end as " + testing::PrintToString(ends) +
                                  ", cancelled: " + std::to_string(cancelled));
-                    int const copies =
-                        run({kinds.begin(), kinds.begin() + static_cast<int>(count)}, ends, cancelled);
+                    int const copies = run(kinds, ends, cancelled);
                     expectCopies(cancelled ? 1 : copies);
                     EXPECT_EQ(manager.CanUndo(), !cancelled && copies > 1);
                     manager.UndoLastTransaction();
@@ -222,9 +245,11 @@ TEST_F(Transactions, MayEndWhileObserversHearOfAnUndo) {
         observer.answer = [&] { dialog.Close(true), group.Close(true); };
         SetIn(false, kCopies, 2);
         SetIn(true, kCopies, 3);
+        SetIn(true, kCopies, 4);
         EXPECT_TRUE(manager.CanUndo());
         manager.UndoLastTransaction();
-        EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
+        manager.UndoLastTransaction();
+        EXPECT_EQ(Text(), "{43=3 99=5 195=80}") << "more than one could be undone in a group";
     }
 }
 
@@ -327,6 +352,43 @@ TEST_F(Transactions, UndoReportsEachSettingOnce) {
     EXPECT_EQ(Text(), "{43=1 99=5 195=40}");
     EXPECT_EQ(observer.told, Told{"[43 99]"});
     EXPECT_EQ(undoButton.told, (Told{"21065", "21065"}));
+}
+
+// He would otherwise lose what he can undo, such as by a dialog that he only looked at.
+TEST_F(Transactions, ThatLeaveAllAsItWasAreNone) {
+    AddInserts({1, 2});
+    tree.SetRangeOfIntegerValues(Path(kPages), {{1, 2}, {4, 4}});
+    manager.RecordTransactions();
+    SetIn(true, kCopies, 2);
+    auto const setPages = [&](std::vector<RangeOfInteger> const& pages) {
+        tree.SetRangeOfIntegerValues(Path(kPages), pages);
+    };
+    {
+        TransactionRef const transaction(manager, false);
+        for (int const copies : {3, 2}) Set(Root(), kCopies, copies);
+        for (int const last : {5, 4}) setPages({{1, 2}, {last, last}});
+        tree.SetIntegerValue(Path(kInserts, Item{2}, kAfterPage), 3);
+        tree.DeleteListItem(Path(kInserts, Item{2}));
+    }
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Text(), "{43=1 99=5 188=[1x2 4x4] 195=80 200=[{189=1} {189=2}]}");
+
+    std::string const before = Text();
+    for (std::function<void()> const& change :
+         {std::function<void()>([&] {
+              setPages({{4, 4}, {1, 2}});
+          }),
+          {[&] { tree.SwapListItems(Path(kInserts), ListOfValuesItemId(0), ListOfValuesItemId(1)); }},
+          {[&] { tree.SetIsSpecified(Path(kInserts), false); }},
+          {[&] { SetPage(1, 3); }}}) {
+        {
+            TransactionRef const transaction(manager, false);
+            change();
+        }
+        EXPECT_NE(Text(), before);
+        manager.UndoLastTransaction();
+        EXPECT_EQ(Text(), before);
+    }
 }
 
 TEST_F(Transactions, OnlyTheLastOneCanBeUndone) {

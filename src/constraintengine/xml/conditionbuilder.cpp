@@ -30,8 +30,8 @@ bool ConditionBuilder::HoldsSet() const {
 
 void ConditionBuilder::AddKeywordValue(CKString const& name) {
     if (!feature_.IsSet()) return;
-    keywords_.push_back(name == u"unspecified" ? ValueId()
-                                               : ValueId::GetValueIdForStringValue(feature_.id, name));
+    keywords_.push_back(name == "unspecified" ? ValueId()
+                                              : ValueId::GetValueIdForStringValue(feature_.id, name));
     value_ = Keywords{};
 }
 void ConditionBuilder::SetIntegerValue(std::int32_t value) {

@@ -27,8 +27,7 @@ bool IsAmong(auto const& words, std::string_view word) {
 }
 
 FeatureId FindFeature(std::string_view name) {  // the wildcard for an unknown one
-    CKString const text(name);
-    return FeatureId::DoesFeatureIdExist(text) ? FeatureId(text) : FeatureId();
+    return FeatureId::Find(CKString(name)).value_or(FeatureId());
 }
 
 std::int32_t ReadInteger(std::string_view text) { return Number(CKString(text)).GetIntValue(); }

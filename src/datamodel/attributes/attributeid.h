@@ -11,6 +11,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "base/ckstring.h"
@@ -183,6 +184,7 @@ public:
     // One object per thread, for the numbers that CoreDllPerThreadStorage lists. For every other number it
     // answers the job feature: make such a FeatureId by value.
     static FeatureId const& GetConstantFeatureId(tagFeatureEnum feature);
+    static std::optional<FeatureId> Find(CKString const& uniqueName);  // nothing for an unknown name
     static bool DoesFeatureIdExist(CKString const& uniqueName);
     static bool DoesFeatureIdExist(tagFeatureEnum feature);
     static bool IsDeprecatedFeature(tagFeatureEnum feature);

@@ -26,6 +26,9 @@ FeatureDictionaryEntry const& FeatureId::GetEntry() const {
 FeatureId::FeatureId(CKString const& uniqueName)
     : FeatureId(GetFeatureDictionaryInstance().GetNumber(uniqueName)) {}
 
+std::optional<FeatureId> FeatureId::Find(CKString const& uniqueName) {
+    return GetFeatureDictionaryInstance().FindNumber(uniqueName);
+}
 bool FeatureId::DoesFeatureIdExist(CKString const& uniqueName) {
     return GetFeatureDictionaryInstance().Exists(uniqueName);
 }

@@ -46,6 +46,12 @@ FeatureDictionary::FeatureDictionary()
       byNumber_(created_.AddIndex(std::make_unique<FeatureEnumIndex>())),
       byName_(created_.AddIndex(std::make_unique<FeatureNameIndex>())) {}
 
+std::optional<tagFeatureEnum> FeatureDictionary::FindNumber(CKString const& name) const {
+    if (auto const* const row = FindFeatureRow(name.View())) return row->number;
+    auto const* const created = byName_->Find(name);
+    return created ? std::optional(created->GetFeatureEnum()) : std::nullopt;
+}
+
 tagFeatureEnum FeatureDictionary::GetNumber(CKString const& name) const {
     auto const* const row = FindFeatureRow(name.View());
     return row ? row->number : byName_->GetEntryRef(name)->GetFeatureEnum();

@@ -42,6 +42,8 @@ public:
     bool Exists(tagFeatureEnum number) const { return FindFeatureRow(number) || byNumber_->Exists(number); }
     bool Exists(CKString const& name) const { return FindFeatureRow(name.View()) || byName_->Exists(name); }
 
+    std::optional<tagFeatureEnum> FindNumber(CKString const& name) const;  // also of "...-default"
+
     // These throw ExceptionUnknownKeyRequest when there is no such feature. Pointers to entries stay good.
     tagFeatureEnum GetNumber(CKString const& name) const;
     FeatureDictionaryEntry const* GetEntry(tagFeatureEnum number) { return Find(number); }

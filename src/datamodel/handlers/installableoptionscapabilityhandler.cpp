@@ -25,7 +25,7 @@ std::vector<FeatureIdWithContext> GetContexts(ICapabilitiesIntegrator const& cap
     return contexts;
 }
 
-// Through these finishers goes no coated paper.
+// No coated paper goes through these finishers.
 bool IsUnitWithoutCoatedPaper(tagValueEnum unit) {
     return unit == ValueNamed(kOutputUnit, "professional-mff") ||
            unit == ValueNamed(kOutputUnit, "professional-plus-mff");

@@ -79,18 +79,15 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool const isSaid = useByName.GetValue(wasByName);
     bool const isSwitched = isSaid && changed.contains(kUseByName);
     bool const isNameNew = changed.contains(kMedia);
+    // A new page has got all that it must have, the switch and a description included. Only a name of its own
+    // has been chosen.
+    bool const isNameChosen =
+        changed.isPageNew ? media.GetValue() != media.GetDefaultValue() : isNameNew && !isSwitched;
+    bool const isDescriptionChosen = !changed.isPageNew && !isSwitched &&
+                                     ((changed.contains(kMediaCollection) && collection.IsSpecified()) ||
+                                      (changed.contains(kEffectiveCol) && effective.IsSpecified()));
     bool isByName = wasByName;
-    if (isStarting_ || !media.IsSpecified()) {
-        // The defaults may hold both forms: the switch decides.
-    } else if (changed.isPageNew) {
-        if (media.GetValue() != media.GetDefaultValue()) isByName = true;
-    } else if (!isSwitched) {
-        if (isNameNew)
-            isByName = true;
-        else if ((changed.contains(kMediaCollection) && collection.IsSpecified()) ||
-                 (changed.contains(kEffectiveCol) && effective.IsSpecified()))
-            isByName = false;
-    }
+    if (!isStarting_ && media.IsSpecified() && (isNameChosen || isDescriptionChosen)) isByName = isNameChosen;
     if (isByName != wasByName) useByName.SetValue(isByName);
     ValueId name;
     if (!media.GetValue(name) && name != ValueId() && isByName) {

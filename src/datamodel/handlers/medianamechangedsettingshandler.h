@@ -22,7 +22,7 @@ public:
 private:
     struct Changes {
         std::set<tagFeatureEnum> settings;
-        bool isPageNew = false;  // it has just got all that it must have, the switch and paper included
+        bool isPageNew = false;
 
         bool contains(tagFeatureEnum setting) const { return settings.contains(setting); }
     };
@@ -30,7 +30,7 @@ private:
     bool ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed);
     void UpdateName(ListOfFeaturesRef const& settings, Changes const& changed, bool isByName);
 
-    bool isStarting_ = true;
+    bool isStarting_ = true;  // the defaults may hold both forms: until then the switch decides
 };
 
 }  // namespace drv

@@ -183,6 +183,7 @@ private:
 
 }  // namespace
 
+// They are no default restrictions, which would give way to rules of the printer.
 void StateConstraints(CbrList const& restrictions, IConstraintsIntegratorMkII& constraints) {
     // Only a damaged reply needs more.
     constexpr std::size_t kMostForOne = 1000, kMostForAll = 10'000;

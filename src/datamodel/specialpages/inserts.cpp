@@ -42,6 +42,7 @@ InsertItem::InsertItem(Settings& settings, FeatureIdWithContext const& path, Ins
 InsertItem::InsertItem(Settings& settings, FeatureIdWithContext const& path, InsertPageMapper& mapper)
     : InsertItem(settings, path, mapper, kWithoutPlaces) {
     auto const stored = ReadPlaces(path);
+    if (stored.places.empty()) Throw<ExceptionFeatureNotFound>("InsertItem::InsertItem");
     for (auto const& place : stored.places)
         AddPage(static_cast<std::uint32_t>(place.afterPage), static_cast<std::uint32_t>(place.quantity),
                 place.order);
@@ -71,7 +72,6 @@ InsertItem::StoredPlaces InsertItem::ReadPlaces(FeatureIdWithContext const& inse
         stored.areInOldForm = true;
         read(insert);
     }
-    if (stored.places.empty()) Throw<ExceptionFeatureNotFound>("InsertItem::ReadPlaces");
     return stored;
 }
 
@@ -93,7 +93,10 @@ void InsertItem::DeletePageEntry(InsertPlace const& place, bool keepOtherPositio
 void InsertItem::UpdatePageIndex(InsertPlace const&) { SetProcessingStatus(PROCESSING_STATUS_MODIFIED); }
 
 void InsertItem::AddLocationFeaturesForItemInSettings(unsigned indexInSettings) {
-    for (auto const& place : ReadPlaces(GetInsertPath(indexInSettings)).places)
+    auto const stored = ReadPlaces(GetInsertPath(indexInSettings));
+    if (stored.places.empty())
+        Throw<ExceptionFeatureNotFound>("InsertItem::AddLocationFeaturesForItemInSettings");
+    for (auto const& place : stored.places)
         AddPage(static_cast<std::uint32_t>(place.afterPage), static_cast<std::uint32_t>(place.quantity));
 }
 
@@ -105,7 +108,20 @@ void InsertItem::TakePagesFrom(SpecialPageListItem& other) {
     other.SetProcessingStatus(PROCESSING_STATUS_TO_BE_DELETED);
 }
 
+// In whatever order.
+bool InsertItem::AreAllPlacesStored() const {
+    auto stored = ReadPlaces(GetFeatureIdWithContext());
+    std::vector<StoredPlace> places;
+    for (InsertPlace const& place : places_)
+        places.push_back({static_cast<std::int32_t>(place->GetAfterPage()),
+                          static_cast<std::int32_t>(place->GetQuantity()), place->GetOrder()});
+    std::ranges::sort(stored.places);
+    std::ranges::sort(places);
+    return !stored.areInOldForm && places == stored.places;
+}
+
 void InsertItem::UpdatePagesInSettings() {
+    if (AreAllPlacesStored()) return;
     Settings& settings = GetSettings();
     FeatureIdWithContext const& insert = GetFeatureIdWithContext();
     std::vector<InsertPlace> const places = places_;  // an observer that hears at once may change them

@@ -31,12 +31,14 @@ public:
 private:
     struct StoredPlace {
         std::int32_t afterPage, quantity, order;
+        auto operator<=>(StoredPlace const&) const = default;
     };
     struct StoredPlaces {
         std::vector<StoredPlace> places;
         bool areInOldForm = false;
     };
     StoredPlaces ReadPlaces(FeatureIdWithContext const& insert) const;
+    bool AreAllPlacesStored() const;
 
     InsertPageMapper& mapper_;
     std::vector<InsertPlace> places_;

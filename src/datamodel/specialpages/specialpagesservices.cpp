@@ -172,12 +172,24 @@ void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
     edit.Close();
 }
 
+template <class Change>
+void SpecialPagesServices::ApplyDraft(SpecialPageItemList& list, Change const& change) {
+    FirstException failure;
+    Edit edit(*this);
+    change();
+    failure.Try([&] { edit.Close(); });
+    // That the dialog has ended is no change that the user would undo.
+    failure.Try([&] {
+        Edit end(*this, Edit::kPartOfTheLastChange);
+        list.CloseDraft();
+        end.Close();
+    });
+    failure.Close();
+}
+
 void SpecialPagesServices::AddExceptions(std::vector<PageRange> const& ranges, std::size_t maximum) {
     ExceptionList& exceptions = GetExceptions();
-    Edit edit(*this);
-    exceptions.AddExceptions(ranges);
-    exceptions.CloseDraft();
-    edit.Close();
+    ApplyDraft(exceptions, [&] { exceptions.AddExceptions(ranges); });
     if (exceptions.GetTotalPageRanges() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::AddExceptions");
 }
@@ -186,10 +198,7 @@ void SpecialPagesServices::EditAndCreateExceptions(SelectedSpecialPageItems cons
                                                    std::vector<PageRange> const& ranges,
                                                    std::size_t maximum) {
     ExceptionList& exceptions = GetExceptions();
-    Edit edit(*this);
-    exceptions.EditAndCreateExceptions(selected, ranges);
-    exceptions.CloseDraft();
-    edit.Close();
+    ApplyDraft(exceptions, [&] { exceptions.EditAndCreateExceptions(selected, ranges); });
     if (exceptions.GetTotalPageRanges() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::EditAndCreateExceptions");
 }
@@ -198,10 +207,7 @@ void SpecialPagesServices::AddInserts(std::vector<std::uint32_t> const& pages, s
     InsertList& inserts = GetInserts();
     if (inserts.GetTotalInserts() + pages.size() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::AddInserts");
-    Edit edit(*this);
-    inserts.AddInserts(pages);
-    inserts.CloseDraft();
-    edit.Close();
+    ApplyDraft(inserts, [&] { inserts.AddInserts(pages); });
 }
 
 void SpecialPagesServices::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
@@ -211,10 +217,7 @@ void SpecialPagesServices::EditAndCreateInserts(SelectedSpecialPageItems const& 
     if (inserts.GetTotalInserts() + pages.size() >
         maximum + selected.GetRowsOfKind<InsertSummaryItem>().size())
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::EditAndCreateInserts");
-    Edit edit(*this);
-    inserts.EditAndCreateInserts(selected, pages);
-    inserts.CloseDraft();
-    edit.Close();
+    ApplyDraft(inserts, [&] { inserts.EditAndCreateInserts(selected, pages); });
 }
 
 bool SpecialPagesServices::AreSelectedInsertsPromotable(SelectedSpecialPageItems const& selected) {
@@ -300,7 +303,7 @@ void SpecialPagesServices::MakePrintInstructionAdjustments() {
     ExceptionList& exceptions = GetExceptions();
     InsertList& inserts = GetInserts();
     Covers& covers = GetCovers();
-    Edit edit(*this);
+    Edit edit(*this, Edit::kPartOfTheLastChange);
     if (IsBooklet() && covers.IsAFrontCover() && covers.IsABackCover())
         covers.DeleteItem(covers.GetBackCover());
 

@@ -42,17 +42,26 @@ bool IsTransactable(Attribute const& member, FeaturePolicies const& policies) {
            policies.IsTransactable(static_cast<FeatureId const&>(id));
 }
 
+// Nodes that a list has kept tell themselves what has changed in them.
 bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies) {
-    AttributeValue const& current = *version.node->GetAttributeValuePtr();
-    if (!IsCollection(current) || !IsCollection(*version.value) ||
-        current.IsSpecified() != version.value->IsSpecified())
-        return true;
-    ListValue const& now = current.GetListValue();
-    ListValue const& before = version.value->GetListValue();
-    if (!GetMembersOnlyIn(before, now).empty()) return true;
-    auto const added = GetMembersOnlyIn(now, before);
-    return std::any_of(added.begin(), added.end(),
-                       [&](Attribute const* member) { return IsTransactable(*member, policies); });
+    AttributeValue const &current = *version.node->GetAttributeValuePtr(), &previous = *version.value;
+    if (!current.IsList() || current.GetAttributeValueType() != previous.GetAttributeValueType() ||
+        current.IsSpecified() != previous.IsSpecified())
+        return !current.IsEqual(previous);
+    ListValue const &now = current.GetListValue(), &before = previous.GetListValue();
+    if (IsCollection(current)) {
+        if (!GetMembersOnlyIn(before, now).empty()) return true;
+        auto const added = GetMembersOnlyIn(now, before);
+        return std::any_of(added.begin(), added.end(),
+                           [&](Attribute const* member) { return IsTransactable(*member, policies); });
+    }
+    if (now.GetSize() != before.GetSize()) return true;
+    for (std::size_t i = 0; i < now.GetSize(); ++i) {
+        Attribute const &item = *now.GetAttribute(i), &old = *before.GetAttribute(i);
+        AttributeValue const& value = *item.GetAttributeValuePtr();
+        if (&item != &old && (value.IsList() || !value.IsEqual(*old.GetAttributeValuePtr()))) return true;
+    }
+    return false;
 }
 
 // Adds a setting with all that a collection holds. A list speaks for its items.
@@ -194,7 +203,10 @@ void Transaction::Predate(FeaturePolicies const& policies) {
             }
         } else if (auto const path = version.node->GetSettingIdWithContext();
                    path && policies.IsDeviceOnly(*path)) {
-            for (auto* older = version.older; older; older = older->older) older->node = nullptr;
+            for (auto* older = version.older; older; older = older->older) {
+                older->transaction->NoteOtherChanges();  // also when the device has only confirmed a value
+                older->node = nullptr;
+            }
             version.older = nullptr;
         }
     }

@@ -13,7 +13,7 @@ class Transaction;
 
 // A node before a transaction first changed it. The node knows its versions, the latest first.
 struct PreviousVersion {
-    Transaction const* transaction;
+    Transaction* transaction;
     Attribute* node;  // null once the node is gone
     Attribute::IdHandle id;
     Attribute::ValueHandle value;  // a list has the very members that it had

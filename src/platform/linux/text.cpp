@@ -67,17 +67,26 @@ char32_t NextPoint(std::string_view text, std::size_t& at) {
     return point;
 }
 
+// Mostly all of a text is. The compiler makes this loop fast, as it has no other end.
+template <class Unit>
+bool IsAscii(std::basic_string_view<Unit> text) {
+    std::make_unsigned_t<Unit> units = 0;
+    for (Unit const unit : text) units |= unit;
+    return units < 0x80;
+}
+
 }  // namespace
 
 std::u16string Utf16FromUtf8(std::string_view text) {
-    // Mostly all of it is ASCII.
-    auto const other = std::ranges::find_if(text, [](unsigned char unit) { return unit >= 0x80; });
-    std::u16string out(text.begin(), other);
-    for (std::size_t at = out.size(); at < text.size();) Append(out, NextPoint(text, at));
+    if (IsAscii(text)) return {text.begin(), text.end()};
+    std::u16string out;
+    out.reserve(text.size());
+    for (std::size_t at = 0; at < text.size();) Append(out, NextPoint(text, at));
     return out;
 }
 
 std::string Utf8FromUtf16(std::u16string_view text) {
+    if (IsAscii(text)) return {text.begin(), text.end()};
     std::string out;
     out.reserve(text.size());
     for (std::size_t at = 0; at < text.size(); ++at) {

@@ -748,10 +748,10 @@ std::vector<FeatureIdWithContext> GetFeatureOrder() {
         bool isKnown = true;
         for (std::string_view const name : names) {
             if (name.empty()) break;
-            CKString const text(name);
-            isKnown = FeatureId::DoesFeatureIdExist(text);
+            auto const feature = FeatureId::Find(CKString(name));
+            isKnown = feature.has_value();
             if (!isKnown) break;
-            path.PushFeature(FeatureId(text));
+            path.PushFeature(*feature);
         }
         if (isKnown) order.push_back(std::move(path));
     }

@@ -20,8 +20,8 @@ bool AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(CKS
                                                                              FeatureIdWithContext& path) {
     path.Clear();
     for (CKString const& segment : text.Tokenize(u'/')) {
-        if (FeatureId::DoesFeatureIdExist(segment)) {
-            path.PushFeature(FeatureId(segment));
+        if (auto const feature = FeatureId::Find(segment)) {
+            path.PushFeature(*feature);
         } else if (auto const item = ReadItemNumber(segment)) {
             path.PushListOfValuesItemId(ListOfValuesItemId(*item));
         } else {

@@ -29,6 +29,7 @@
 #include "datamodel/handlers/mediahandler.h"
 #include "datamodel/handlers/perfectbindinghandler.h"
 #include "datamodel/handlers/printkpifdatasource.h"
+#include "datamodel/handlers/printwith.h"
 #include "datamodel/handlers/requiredfeaturehandler.h"
 #include "datamodel/handlers/resolutionhandler.h"
 #include "datamodel/handlers/upgradeimporteddatahandler.h"
@@ -195,6 +196,7 @@ private:
     BKAFinisherProfileHandler finisherProfileHandler_;
     PerfectBindingHandler perfectBindingHandler_{host_};
     KpifCapabilitiesHandler kpifCapabilitiesHandler_{host_};
+    PrintWith printWith_;
     MediaHandler mediaHandler_{host_};
     SpecialPagesDataSource specialPagesSource_{*this};
     PrintKpifDataSource printKpifSource_;

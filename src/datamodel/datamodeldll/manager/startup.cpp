@@ -46,6 +46,7 @@ void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources,
         sources.push_back(&lumenoModelHandler_);
         sources.push_back(&finisherProfileHandler_);
         sources.push_back(&perfectBindingHandler_);
+        sources.push_back(&printWith_);
         sources.push_back(&mediaHandler_);
         sources.push_back(&specialPagesSource_);
         sources.push_back(&printKpifSource_);

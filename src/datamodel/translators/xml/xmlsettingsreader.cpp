@@ -107,7 +107,7 @@ void XmlSettingsReader::ImportDomTree(XmlDomNode const& parent) {
     std::uint32_t nextItem = 0;
     for (auto child = parent.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
         CKString const name = child.GetName();
-        if (std::ranges::find(categories_, name.ToUtf8()) != categories_.end()) {
+        if (std::ranges::find(categories_, name) != categories_.end()) {
             ImportDomTree(child);
             continue;
         }
@@ -131,13 +131,13 @@ XmlSettingsReader::IdHandle XmlSettingsReader::ConvertToAttributeId(CKString con
             if (name == nameInTray) return IdHandle(new FeatureId(feature));
     if (CapabilityId::DoesCapabilityIdExist(name))
         return areCapabilities || !isMixed_ ? IdHandle(new CapabilityId(name)) : IdHandle();
-    if (!FeatureId::DoesFeatureIdExist(name)) return {};
-    FeatureId const feature(name);
+    auto const feature = FeatureId::Find(name);
+    if (!feature) return {};
     if (areCapabilities) {
-        if (auto parent = feature.TryToGetParentFeatureCorrespondingToThisContextFeature()) return parent;
+        if (auto parent = feature->TryToGetParentFeatureCorrespondingToThisContextFeature()) return parent;
         if (isMixed_) return {};
     }
-    return IdHandle(new FeatureId(feature));
+    return IdHandle(new FeatureId(*feature));
 }
 
 void XmlSettingsReader::ImportItem(IdHandle const& item, VraxSyntax const& syntax,
@@ -146,9 +146,8 @@ void XmlSettingsReader::ImportItem(IdHandle const& item, VraxSyntax const& synta
     if (syntax != EVRAX_COLLECTION) {
         if (!Settings::IsListOfFeaturesCapability(list))
             return ImportValue(item, ReadValue(list.GetSetting(), syntax, element));
-        CKString const name = GetText(element);
-        if (FeatureId::DoesFeatureIdExist(name))
-            ImportValue(item, std::make_unique<OptionValue>(FeatureId(name)));
+        if (auto const feature = FeatureId::Find(GetText(element)))
+            ImportValue(item, std::make_unique<OptionValue>(*feature));
     } else if (list.GetSetting().GetFeatureEnum() != XmlVocabulary::kMediaDatabase) {
         ImportList(item, AVTE_LISTOFATTRIBUTES, element);
     } else if (import_.OpenList(item, AVTE_LISTOFATTRIBUTES, true)) {
