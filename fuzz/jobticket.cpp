@@ -4,22 +4,11 @@
 // become one when the ticket is read again, and stay so.
 #include "datamodel/translators/xml/kpifparseexception.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
-#include "drvmodel/support/datamodel.h"
+#include "printer.h"
 
 namespace {
 
 using namespace drv;
-
-constexpr tagFeatureEnum kSpecialPages[] = {FeatureNamed("cover-front"), FeatureNamed("cover-back"),
-                                            FeatureNamed("insert-sheet"), FeatureNamed("page-overrides")};
-
-void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
-    Capabilities(integrator).Add(FeatureNamed("copies"), RangeOfInteger(1, 99)).Add(kMediaCollection);
-    for (tagFeatureEnum const page : kSpecialPages) {
-        Capabilities(integrator).Add(page);
-        Capabilities(integrator, FeatureIdWithContext(page)).Add(kMediaCollection);
-    }
-}
 
 ByteBuffer Rewrite(FeatureServices& services, ByteBuffer const& ticket) {
     auto const translator = services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES);

@@ -384,6 +384,41 @@ TEST_F(PapersOfAUser, AreMarkedWhileTheJobUsesThem) {
     EXPECT_EQ(show(), "Ash 80; bond 70; Cork 90; Cork 100; Zinc 60; ");
 }
 
+TEST_F(PapersOfAUser, AreNotUsedByTheJobWhileADialogHasThem) {
+    papers.InitializeNewEditNamedPaper(papers.GetNamedPaperItemList().GetItems()[0].Get());
+    settings.SetOptionValue(Path(kDraft, paper::kListOfName), paper::kUserList);
+    papers.UpdateFlagForNamedPapersCurrentlyUsedInJob();
+    EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Zinc 60; ");
+}
+
+TEST_F(PapersOfAUser, BringNothingIntoTheNextNewOne) {
+    papers.InitializeNewEditNamedPaper(papers.GetNamedPaperItemList().GetItems()[0].Get());
+    EXPECT_TRUE(settings.IsSpecified(Path(kDraft, kMediaCollection, kMediaWeight)));
+    papers.InitializeNewEditNamedPaper(nullptr);
+    for (FeatureIdWithContext const& attribute :
+         {Path(kDraft, kNameInJob), Path(kDraft, kMediaCollection, kType),
+          Path(kDraft, kMediaCollection, kMediaWeight)})
+        EXPECT_FALSE(settings.IsSpecified(attribute)) << attribute.GetDumpDisplayString(false).ToUtf8();
+}
+
+TEST_F(NamedPapers, LoseWhatTheirDialogHasTakenOut) {
+    WritePaperFile(GetUserPaperFile(), MakePaperDocument(PaperOwner::kUser, {{"Tabs",
+                                                                              {{"media-type", "pre-cut-tabs"},
+                                                                               {"media-order-count", "5"},
+                                                                               {"media-color", "blue"}}}}));
+    NamedPaperItem const& tabs = *papers.FindUserDefinedPaper(GetName("Tabs"));
+    for (tagFeatureEnum const attribute : {paper::kOrderCount, kColor}) {
+        auto const isSpecified = [&](FeatureIdWithContext const& place) {
+            return settings.IsSpecified(paper::GetAttribute(place, attribute));
+        };
+        papers.InitializeNewEditNamedPaper(&tabs);
+        EXPECT_TRUE(isSpecified(Path(kDraft))) << attribute;
+        settings.SetIsSpecified(Path(kDraft, kMediaCollection, attribute), false);
+        papers.SaveNewEditNamedPaper(&tabs);
+        EXPECT_FALSE(isSpecified(tabs.GetFeatureIdWithContext())) << attribute;
+    }
+}
+
 // The model's handlers answer to each attribute that comes into the job. None may make it another paper.
 TEST(NamedPapersOfAnyKind, AreKnownInTheJobThatUsesThem) {
     constexpr char const *kWeight = "media-weight-metric", *kFront = "media-front-coating",
@@ -429,6 +464,11 @@ TEST(NamedPapersOfAnyKind, AreKnownInTheJobThatUsesThem) {
                       paper.name == used.name)
                 << paper.name << " while the job uses " << used.name;
     }
+    NamedPaperItem& tabs = *papers.FindUserDefinedPaper(GetName("Tabs"));
+    papers.UseInJob(tabs, {});
+    model.services.GetIntegerFeature(Path(kMediaCollection, paper::kOrderCount)).SetValue(3);
+    papers.UpdateFlagForNamedPapersCurrentlyUsedInJob();
+    EXPECT_FALSE(tabs.IsUsedInJob()) << "which come in sets of 5";
 }
 
 TEST(NamedPapersOfAnyKind, BringTheirSizeToWherePaperHasNone) {
