@@ -35,7 +35,7 @@ std::string_view GetAttribute(XmlElementView const& element, std::string_view na
 }
 
 FeatureId FindFeature(std::string_view name) {  // the wildcard for an unknown one
-    return FeatureId::Find(CKString(name)).value_or(FeatureId());
+    return FeatureId::Find(name).value_or(FeatureId());
 }
 
 std::int32_t ReadInteger(std::string_view text) { return Number(CKString(text)).GetIntValue(); }
@@ -50,7 +50,7 @@ Condition GetAlwaysCondition() {
 
 void RelationshipReader::Read(XmlElementView const& relationship) {
     std::string_view const type = GetAttribute(relationship, "relationship-type");
-    if (rules_.isStream && CKString(type).IsBlank()) Fail("RelationshipReader::Read");
+    if (rules_.isStream && type.find_first_not_of(' ') == type.npos) Fail("RelationshipReader::Read");
     trigger_ = target_ = {};
     options_ = {};
     isHandlerMissing_ = false;
