@@ -53,6 +53,7 @@ TEST(DescribedSettings, BecomeCapabilitiesAndDefaults) {
           {"printer-resolution = 600x1200", "<feed-direction syntax=\"integer\">1200</feed-direction>",
            "<printer-resolution syntax=\"resolution\"><cross-feed syntax=\"integer\">600<"},
           {"job-name = A, <b> & c", "", ">A, &lt;b&gt; &amp; c</job-name>"},
+          {"job-name = B\xfcro", "", ">B\xef\xbf\xbdro</job-name>"},
           {"color-supported = true", "", "<color-supported syntax=\"boolean\">true</color-supported>"}}) {
         auto const document = Document(c.line);
         EXPECT_TRUE(Contains(document, c.capability)) << document;

@@ -93,6 +93,10 @@ TEST(XmlConstraints, EachKindOfTestBecomesTheConditionThatCodeWouldState) {
                   "equal-to",
                   "<value syntax='integer'>21000</value>",
                   {ConstrainableFeature(FeatureNamed("x-dimension")), EQUAL_TO, Dimension(210, kMillimetre)}},
+             Case{"job-name",
+                  "equal-to",
+                  "<value syntax='text'><![CDATA[a]]> <![CDATA[b]]></value>",
+                  {ConstrainableFeature(FeatureNamed("job-name")), EQUAL_TO, CKString("a b")}},
              Case{"copies", "equal-to", "<attribute attribute-name='sides'/>", {copies, EQUAL_TO, sides}},
          })
         for (Reader const reader : {kDocument, kStream}) {

@@ -13,8 +13,8 @@ namespace drv {
 
 struct XmlDocumentKind {
     DriverVersionAttributes::KindOfDriverDataEnum driverData;
-    std::string_view emptyDocument;                // what every document begins with
-    std::span<char const* const> categories = {};  // the elements that only group settings
+    std::string_view emptyDocument;                     // what every document begins with
+    std::span<std::string_view const> categories = {};  // the elements that only group settings
     char const* indentation = "  ";
     bool hasEmptyLists = true;
     bool hasEmptyTexts = true;
