@@ -1,7 +1,6 @@
 #include "datamodel/specialpages/specialpagesservices.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "base/exception.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
@@ -48,16 +47,11 @@ bool AreInserts(SelectedSpecialPageItems const& selected) {
 // its transaction.
 class SpecialPagesServices::Edit {
 public:
-    enum Undo { kUndoable, kPartOfTheLastChange };
-
-    explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable)
+    explicit Edit(SpecialPagesServices& services, TransactionKind kind = TransactionKind::kOfTheUser)
         : services_(services),
+          transaction_(services.components_.services.GetTransactionManagerRef(), kind),
           notices_(services.components_.services.GetFeatureChangeObserverManagerRef()),
-          reports_(services.components_.settings) {
-        if (undo == kUndoable)
-            transaction_.emplace(services.components_.services.GetTransactionManagerRef(),
-                                 TransactionKind::kOfTheUser);
-    }
+          reports_(services.components_.settings) {}
     ~Edit() {
         if (isClosed_) return;
         try {
@@ -75,13 +69,13 @@ public:
         failure.Try([this] { reports_.Close(); });
         failure.Try([this] { notices_.Close(); });
         failure.Try([this] { services_.MergeNewItems(); });
-        if (transaction_) transaction_->Close(true);
+        transaction_.Close(true);
         failure.Close();
     }
 
 private:
     SpecialPagesServices& services_;
-    std::optional<TransactionRef> transaction_;
+    TransactionRef transaction_;
     MassSet notices_;
     MassSet reports_;  // of the settings, also for those who hear of every change at once
     bool isClosed_ = false;
@@ -141,7 +135,7 @@ void SpecialPagesServices::MergeNewItems() {
 }
 
 void SpecialPagesServices::ReinitializeFromSettings() {
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
     ReloadLists();
     edit.Close();
 }
@@ -149,7 +143,7 @@ void SpecialPagesServices::ReinitializeFromSettings() {
 void SpecialPagesServices::InitializeTempExceptionCollectionForAddOrEdit(
     SelectedSpecialPageItems const& selected) {
     ExceptionList& exceptions = GetExceptions();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
     exceptions.FillDraft(selected);
     edit.Close();
 }
@@ -157,7 +151,7 @@ void SpecialPagesServices::InitializeTempExceptionCollectionForAddOrEdit(
 void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
     SelectedSpecialPageItems const& selected) {
     InsertList& inserts = GetInserts();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
     inserts.FillDraft(selected);
     auto const rows = selected.GetRowsOfKind<InsertSummaryItem>();
     bool const haveOneQuantity = std::all_of(rows.begin(), rows.end(), [&](InsertSummaryItem const* row) {
@@ -180,7 +174,7 @@ void SpecialPagesServices::ApplyDraft(SpecialPageItemList& list, Change const& c
     failure.Try([&] { edit.Close(); });
     // That the dialog has ended is no change that the user would undo.
     failure.Try([&] {
-        Edit end(*this, Edit::kPartOfTheLastChange);
+        Edit end(*this, TransactionKind::kOfTheLastChange);
         list.CloseDraft();
         end.Close();
     });
@@ -303,7 +297,7 @@ void SpecialPagesServices::MakePrintInstructionAdjustments() {
     ExceptionList& exceptions = GetExceptions();
     InsertList& inserts = GetInserts();
     Covers& covers = GetCovers();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
     if (IsBooklet() && covers.IsAFrontCover() && covers.IsABackCover())
         covers.DeleteItem(covers.GetBackCover());
 
