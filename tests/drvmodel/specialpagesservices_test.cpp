@@ -92,6 +92,7 @@ TEST_F(SpecialPagesOfAJob, AreTakenBackByOneUndo) {
     EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 1u);
     pages.ProcessUndo();
     EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 0u);
+    EXPECT_FALSE(settings.IsSpecified(Path(kExceptionDraft)));  // else rules would go on counting for it
     std::int32_t copies = 0;
     settings.GetIntegerValue(Path(kCopies), copies);
     EXPECT_EQ(copies, 3);

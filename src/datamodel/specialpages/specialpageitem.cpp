@@ -237,7 +237,7 @@ void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
         else
             settings_.IntersectSettingValues(item->GetFeatureIdWithContext(), draft_);
     }
-    settings_.SetIsSpecified(draft_, true);
+    OpenDraft();
 }
 
 FeatureIdWithContext SpecialPageItemList::GetItemPath(std::size_t index) const {

@@ -110,6 +110,7 @@ public:
     FeatureIdWithContext const& GetDraftPath() const noexcept { return draft_; }
     // With what the selected items of this kind have in common; without any, with the defaults.
     void FillDraft(SelectedSpecialPageItems const& selected);
+    void OpenDraft() { settings_.SetIsSpecified(draft_, true); }  // as it was left
     void CloseDraft() { settings_.SetIsSpecified(draft_, false); }
 
 protected:

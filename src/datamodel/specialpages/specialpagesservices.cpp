@@ -54,9 +54,7 @@ public:
         : services_(services),
           notices_(services.components_.services.GetFeatureChangeObserverManagerRef()),
           reports_(services.components_.settings) {
-        if (undo == kUndoable)
-            transaction_.emplace(services.components_.services.GetTransactionManagerRef(),
-                                 TransactionKind::kOfTheUser);
+        if (undo == kUndoable) OpenTransaction();
     }
     ~Edit() {
         if (isClosed_) return;
@@ -68,6 +66,11 @@ public:
     Edit(Edit const&) = delete;
     Edit& operator=(Edit const&) = delete;
 
+    // Of what comes from here on.
+    void OpenTransaction() {
+        transaction_.emplace(services_.components_.services.GetTransactionManagerRef(),
+                             TransactionKind::kOfTheUser);
+    }
     // The edit is made by now. An observer that fails doesn't keep the others from hearing of it.
     void Close() {
         isClosed_ = true;
@@ -174,17 +177,15 @@ void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
 
 template <class Change>
 void SpecialPagesServices::ApplyDraft(SpecialPageItemList& list, Change const& change) {
-    FirstException failure;
-    Edit edit(*this);
+    Edit edit(*this, Edit::kPartOfTheLastChange);
+    // The transaction finds the draft closed, and leaves it so: that the dialog has ended is no change that
+    // the user would undo, and an undo doesn't open the draft again.
+    list.CloseDraft();
+    edit.OpenTransaction();
+    list.OpenDraft();
     change();
-    failure.Try([&] { edit.Close(); });
-    // That the dialog has ended is no change that the user would undo.
-    failure.Try([&] {
-        Edit end(*this, Edit::kPartOfTheLastChange);
-        list.CloseDraft();
-        end.Close();
-    });
-    failure.Close();
+    list.CloseDraft();
+    edit.Close();
 }
 
 void SpecialPagesServices::AddExceptions(std::vector<PageRange> const& ranges, std::size_t maximum) {
