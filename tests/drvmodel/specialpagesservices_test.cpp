@@ -366,6 +366,32 @@ TEST_F(SpecialPagesOfAJob, AreInOneExceptionThoughOthersComeMeanwhile) {
     EXPECT_GT(answered, 2);
 }
 
+// Whoever changes the list itself may hold the notices back meanwhile.
+TEST_F(SpecialPagesOfAJob, AreNotTakenForOthersThatHaveGone) {
+    ListOfValuesRef list = model.services.GetListOfValues(Path(kExceptions));
+    list.CreateListOfFeatures().SetIsSpecified(true);  // for no pages, so nobody sees it
+    AddException(kInGray, kOneSided, {1, 1});
+    AddException(kInColor, kOneSided, {3, 3});
+    AddException(kInColor, kTwoSided, {5, 5});
+    SelectedSpecialPageItems const all = SelectAll({&pages.GetExceptions()});
+    SelectedSpecialPageItems second;
+    second.AddSelectedItem(*all.GetRowsOfKind<ExceptionSummaryItem>()[1]);
+    {
+        MassSet notices(model.services);
+        list.DeleteItem(1);
+        pages.DeleteItems(second);
+        notices.Close();
+    }
+    EXPECT_EQ(SelectAll({&pages.GetExceptions()}).GetPagesControlString(), "3, 5");
+
+    SelectedSpecialPageItems const left = SelectAll({&pages.GetExceptions()});
+    MassSet notices(model.services);
+    settings.DeleteAllListItems(Path(kExceptions));
+    pages.EditAndCreateExceptions(left, {}, 10);
+    notices.Close();
+    EXPECT_EQ(settings.GetNumberOfListItems(Path(kExceptions)), 0u);
+}
+
 TEST_F(SpecialPagesOfAJob, FollowTheCoverOptionThatAnObserverSetsDuringTheirEdit) {
     settings.SetOptionValue(Path(kCoverOption), kBothDifferent);
     model.manager.NotifyObservers();

@@ -139,6 +139,12 @@ void SpecialPageItemList::ReinitializeFromSettings() {
         }
 }
 
+void SpecialPageItemList::ReinitializeIfItemsHaveGone() {
+    if (items_.empty()) return;
+    std::size_t const size = settings_.IsSpecified(root_) ? settings_.GetNumberOfListItems(root_) : 0;
+    if (items_.back()->GetIndexInSettings() >= size) ReinitializeFromSettings();
+}
+
 bool SpecialPageItemList::HasPages(unsigned indexInSettings) const {
     ListValue const* const item = settings_.FindListValue(GetItemPath(indexInSettings));
     return item && std::ranges::any_of(pageFeatures_, [&](auto const& feature) {
