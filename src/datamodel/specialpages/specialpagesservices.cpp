@@ -97,7 +97,9 @@ SpecialPagesServices::SpecialPagesServices(FeatureRefComponents const& component
                   components.defaults} {}
 
 ExceptionList& SpecialPagesServices::GetExceptions() {
-    if (!exceptions_) {
+    if (exceptions_) {
+        exceptions_->ReinitializeIfItemsHaveGone();
+    } else {
         exceptions_ = std::make_unique<ExceptionList>(components_.services, components_.settings);
         exceptions_->ReinitializeFromSettings();
     }
@@ -105,7 +107,9 @@ ExceptionList& SpecialPagesServices::GetExceptions() {
 }
 
 InsertList& SpecialPagesServices::GetInserts() {
-    if (!inserts_) {
+    if (inserts_) {
+        inserts_->ReinitializeIfItemsHaveGone();
+    } else {
         inserts_ = std::make_unique<InsertList>(components_.services, components_.settings);
         inserts_->ReinitializeFromSettings();
     }
@@ -131,8 +135,8 @@ void SpecialPagesServices::ReloadLists() {
 
 void SpecialPagesServices::MergeNewItems() {
     MassSet notices(components_.services.GetFeatureChangeObserverManagerRef()), reports(components_.settings);
-    if (exceptions_) exceptions_->MergeNewItems();
-    if (inserts_) inserts_->MergeNewItems();
+    if (exceptions_) GetExceptions().MergeNewItems();
+    if (inserts_) GetInserts().MergeNewItems();
     FirstException failure;
     failure.Try([&] { reports.Close(); });
     failure.Try([&] { notices.Close(); });
