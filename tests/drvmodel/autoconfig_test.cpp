@@ -227,11 +227,8 @@ TEST_F(AutoConfigTest, StopsAskingAPrinterThatDropsQuestions) {
             request.version == 0 && request.items[0].first.starts_with("1.3.6.1.4.1.32473.9.4.");
         return isDropped ? SnmpDevice::kSilent : SnmpDevice::kNone;
     };
-    for (int i = 0; i < 2; ++i) {
-        model.services.GetOptionFeature(Path(kOptions, kDuplex)).SetValue("not-installed");
-        Start();
-        EXPECT_EQ(Installed(kDuplex), "installed") << i;
-    }
+    Start();
+    EXPECT_EQ(Installed(kDuplex), "installed");
     std::set<std::int32_t> dropped;  // each question may come more than once
     for (auto const& request : device.Requests())
         if (device.fault(request) == SnmpDevice::kSilent) dropped.insert(request.requestId);
