@@ -2,7 +2,7 @@
 
 #include "base/number.h"
 #include "base/product.h"
-#include "datamodel/attributes/attributeid.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/valuetable.h"
 
 namespace drv {
@@ -179,7 +179,8 @@ private:
         std::string items;
         for (auto const& value : values_) {
             auto const dots = ReadPair(value, "x");
-            if (!dots) Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
+            if (!dots || dots->lower < 1 || dots->upper < 1)
+                Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
             items += MakeResolution(kItem, *dots);
         }
         return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
@@ -243,18 +244,16 @@ struct Collection {
 class Description {
 public:
     // Changes nothing when it finds a mistake.
-    void Add(CKString name, CKString const& values) {
-        bool const isRequired = !name.EndsWith(u"?");
-        if (!isRequired) name = name.Left(name.GetLength() - 1);
+    void Add(CKString const& name, CKString const& values) {
         auto collections = ReadPath(name);
-        FeatureId const feature = collections.back();
+        auto const [feature, isRequired] = collections.back();
         collections.pop_back();
         Statement const statement = StatementReader(feature, values).Read();
 
         Collection* collection = &job_;
         for (auto const& next : collections) {
-            collection->AddMember(next, isRequired);
-            collection = &collection->GetInner(next);
+            collection->AddMember(next.feature, isRequired && next.isRequired);
+            collection = &collection->GetInner(next.feature);
         }
         if (collection->HasMember(feature)) Refuse("%s stands there twice", name);
         collection->AddMember(feature, isRequired && !statement.defaultValue.empty());
@@ -276,18 +275,28 @@ public:
     }
 
 private:
-    static std::vector<FeatureId> ReadPath(CKString const& name) {
+    struct Part {
+        FeatureId feature;
+        bool isRequired;
+    };
+
+    static std::vector<Part> ReadPath(CKString const& name) {
         constexpr std::size_t kDeepest = 10;
-        std::vector<FeatureId> path;
-        for (auto const& part : Split(name, u'/')) {
+        std::vector<Part> path;
+        for (CKString part : Split(name, u'/')) {
+            bool const isRequired = !part.EndsWith(u"?");
+            if (!isRequired) part = part.Left(part.GetLength() - 1);
             auto const feature = FeatureId::Find(part);
             if (!feature) Refuse("there is no setting %s", part);
-            if (!path.empty() &&
-                !CapabilityId::DoesCapabilityIdExist(path.back(), CAPTYPE_SUPPORTED_FEATURES))
-                Refuse("%s is no collection", path.back().GetUniqueName());
-            path.push_back(*feature);
-            if (path.back().GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
+            FeatureId const collection = path.empty() ? FeatureId(kJobFeature) : path.back().feature;
+            if (!CapabilityId::DoesCapabilityIdExist(collection, CAPTYPE_SUPPORTED_FEATURES))
+                Refuse("%s is no collection", collection.GetUniqueName());
+            if (IsMemberOfMediaCollection(feature->GetFeatureEnum()) &&
+                collection.GetFeatureEnum() != kMediaCollection)
+                Refuse("%s stands in a media-col: write media-col/%s = ...", part, part);
+            if (feature->GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
                 Refuse("%s is a setting of the driver, not of the printer", part);
+            path.push_back({*feature, isRequired});
             if (path.size() > kDeepest) Refuse("%s is nested too deeply", name);
         }
         return path;
