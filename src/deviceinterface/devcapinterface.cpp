@@ -4,6 +4,8 @@
 #include "base/product.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/valuetable.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/translators/xml/kpifcategories.h"
 
 namespace drv {
 
@@ -241,6 +243,14 @@ struct Collection {
     }
 };
 
+// With a setting for which they have no place, no job ticket could be written.
+bool CanStandInJobs(FeatureId const& feature) {
+    constexpr tagFeatureEnum kKeptByThePrinter = FeatureNamed("image-overlay-database");
+    return feature.GetKpifParticipationEnum() == E_KPIF_NO_PARTICIPATION ||
+           feature.GetFeatureEnum() == kKeptByThePrinter ||
+           FindKpifCategory(feature.GetUniqueName().ToUtf8());
+}
+
 class Description {
 public:
     // Changes nothing when it finds a mistake.
@@ -296,6 +306,8 @@ private:
                 Refuse("%s stands in a media-col: write media-col/%s = ...", part, part);
             if (feature->GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
                 Refuse("%s is a setting of the driver, not of the printer", part);
+            if (path.empty() && !CanStandInJobs(*feature))
+                Refuse("job tickets have %s only in a collection: write .../%s = ...", part, part);
             path.push_back({*feature, isRequired});
             if (path.size() > kDeepest) Refuse("%s is nested too deeply", name);
         }
