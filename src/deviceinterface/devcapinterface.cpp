@@ -298,11 +298,11 @@ private:
             if (!isRequired) part = part.Left(part.GetLength() - 1);
             auto const feature = FeatureId::Find(part);
             if (!feature) Refuse("there is no setting %s", part);
-            FeatureId const collection = path.empty() ? FeatureId(kJobFeature) : path.back().feature;
-            if (!CapabilityId::DoesCapabilityIdExist(collection, CAPTYPE_SUPPORTED_FEATURES))
-                Refuse("%s is no collection", collection.GetUniqueName());
-            if (IsMemberOfMediaCollection(feature->GetFeatureEnum()) &&
-                collection.GetFeatureEnum() != kMediaCollection)
+            if (!path.empty() &&
+                !CapabilityId::DoesCapabilityIdExist(path.back().feature, CAPTYPE_SUPPORTED_FEATURES))
+                Refuse("%s is no collection", path.back().feature.GetUniqueName());
+            bool const isInMedia = !path.empty() && path.back().feature.GetFeatureEnum() == kMediaCollection;
+            if (!isInMedia && IsMemberOfMediaCollection(feature->GetFeatureEnum()))
                 Refuse("%s stands in a media-col: write media-col/%s = ...", part, part);
             if (feature->GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
                 Refuse("%s is a setting of the driver, not of the printer", part);
