@@ -215,7 +215,9 @@ void ShowStatus(Printer& printer) {
 int main(int argc, char** argv) try {
     std::filesystem::path const folder(argc > 1 ? argv[1] : "");
     if (!ProductData(folder).IsInitialized()) {
-        std::fprintf(stderr, "usage: demo FOLDER [ADDRESS] [SETTING=VALUE...] [ticket=FILE]\n");
+        std::fprintf(stderr,
+                     "usage: demo FOLDER [ADDRESS] [SETTING=VALUE...] [ticket=FILE]\nFOLDER must describe a "
+                     "printer.\n");
         return 2;
     }
     std::vector<Text> changes(argv + 2, argv + argc);
