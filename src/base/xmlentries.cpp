@@ -1,5 +1,7 @@
 #include "base/xmlentries.h"
 
+#include <algorithm>
+
 #include <pugixml.hpp>
 
 #include <algorithm>

@@ -3,8 +3,10 @@
 #include <charconv>
 
 #include "base/product.h"
-#include "datamodel/attributes/attributeid.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/valuetable.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/translators/xml/kpifcategories.h"
 
 namespace drv {
 
@@ -155,7 +157,7 @@ private:
     }
 
     Statement ReadOptions() {
-        if (text_.IsEmpty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
+        if (text_.empty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
         std::string items;
         for (std::string_view const value : values_) {
             if (!ValueId::Find(feature_, value)) Refuse("%s has no value %s", name_, value);
@@ -196,7 +198,8 @@ private:
         std::string items;
         for (auto const& value : values_) {
             auto const dots = ReadPair(value, "x");
-            if (!dots) Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
+            if (!dots || dots->lower < 1 || dots->upper < 1)
+                Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
             items += MakeResolution(kItem, *dots);
         }
         return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
@@ -257,21 +260,27 @@ struct Collection {
     }
 };
 
+// With a setting for which they have no place, no job ticket could be written.
+bool CanStandInJobs(FeatureId const& feature) {
+    constexpr tagFeatureEnum kKeptByThePrinter = FeatureNamed("image-overlay-database");
+    return feature.GetKpifParticipationEnum() == E_KPIF_NO_PARTICIPATION ||
+           feature.GetFeatureEnum() == kKeptByThePrinter ||
+           FindKpifCategory(feature.GetUniqueName().ToUtf8());
+}
+
 class Description {
 public:
     // Changes nothing when it finds a mistake.
     void Add(std::string_view name, std::string_view values) {
-        bool const isRequired = !name.ends_with('?');
-        if (!isRequired) name.remove_suffix(1);
         auto collections = ReadPath(name);
-        FeatureId const feature = collections.back();
+        auto const [feature, isRequired] = collections.back();
         collections.pop_back();
         Statement const statement = StatementReader(feature, values).Read();
 
         Collection* collection = &job_;
         for (auto const& next : collections) {
-            collection->AddMember(next, isRequired);
-            collection = &collection->GetInner(next);
+            collection->AddMember(next.feature, isRequired && next.isRequired);
+            collection = &collection->GetInner(next.feature);
         }
         if (collection->HasMember(feature)) Refuse("%s stands there twice", name);
         collection->AddMember(feature, isRequired && !statement.defaultValue.empty());
@@ -293,18 +302,30 @@ public:
     }
 
 private:
-    static std::vector<FeatureId> ReadPath(std::string_view name) {
+    struct Part {
+        FeatureId feature;
+        bool isRequired;
+    };
+
+    static std::vector<Part> ReadPath(std::string_view name) {
         constexpr std::size_t kDeepest = 10;
-        std::vector<FeatureId> path;
-        for (std::string_view const part : Split(name, '/')) {
+        std::vector<Part> path;
+        for (std::string_view part : Split(name, '/')) {
+            bool const isRequired = !part.ends_with('?');
+            if (!isRequired) part.remove_suffix(1);
             auto const feature = FeatureId::Find(part);
             if (!feature) Refuse("there is no setting %s", part);
             if (!path.empty() &&
-                !CapabilityId::DoesCapabilityIdExist(path.back(), CAPTYPE_SUPPORTED_FEATURES))
-                Refuse("%s is no collection", path.back().GetUniqueName());
-            path.push_back(*feature);
-            if (path.back().GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
+                !CapabilityId::DoesCapabilityIdExist(path.back().feature, CAPTYPE_SUPPORTED_FEATURES))
+                Refuse("%s is no collection", path.back().feature.GetUniqueName());
+            bool const isInMedia = !path.empty() && path.back().feature.GetFeatureEnum() == kMediaCollection;
+            if (!isInMedia && IsMemberOfMediaCollection(feature->GetFeatureEnum()))
+                Refuse("%s stands in a media-col: write media-col/%s = ...", part, part);
+            if (feature->GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
                 Refuse("%s is a setting of the driver, not of the printer", part);
+            if (path.empty() && !CanStandInJobs(*feature))
+                Refuse("job tickets have %s only in a collection: write .../%s = ...", part, part);
+            path.push_back({*feature, isRequired});
             if (path.size() > kDeepest) Refuse("%s is nested too deeply", name);
         }
         return path;

@@ -106,6 +106,8 @@ TEST(AutoConfigMapping, IsCheckedForItsWriter) {
           {"ACF_VALUE_EQUALS_MAP;1.3;color-supported;\n1;yes\nend\n",
            "a.txt:2: color-supported has no value yes"},
           {"ACF_VALUE_EQUALS_MAP;1.3;duplex;\n1;yes\nend\n", "a.txt:1: there is no setting duplex"},
+          {"ACF_VALUE_EQUALS_MAP;1.x;color-supported;\nend\n", "a.txt:1: \"1.x\" is no object identifier"},
+          {"ACF_VALUE_EQUALS_MAP;1.3.*VARTray*;color-supported;\nend\n", ""},
           {"ACF_VALUE;1.3;duplex;\n", "a.txt:1: there is no question ACF_VALUE"},
           {begin + "1;installed", "a.txt:3: the last entry has no end"}}) {
         auto const expected = c.mistake.empty() ? std::vector<std::string>() : std::vector{c.mistake};

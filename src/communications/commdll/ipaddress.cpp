@@ -1,5 +1,6 @@
 #include "communications/commdll/ipaddress.h"
 
+#include <algorithm>
 #include <bit>
 #include <future>
 #include <map>

@@ -222,7 +222,11 @@ void RelationshipReader::ReadValue(XmlElementView const& value, ConditionBuilder
     };
 
     if (syntax == "keyword") {
-        builder.AddKeywordValue(text);
+        try {
+            builder.AddKeywordValue(text);
+        } catch (ExceptionUnknownKeyRequest const&) {  // the setting takes no keywords
+            FailUnknown(value, "value", text);
+        }
     } else if (syntax == "integer") {
         builder.SetIntegerValue(ReadInteger(text));
     } else if (syntax == "text") {

@@ -37,7 +37,8 @@ public:
           specialPages_(specialPages) {}
     virtual ~AttributeTranslatorForXml() = default;
 
-    // These throw KpifParseException when the document can't be written or read.
+    // These throw KpifParseException when the document can't be made or understood, and
+    // ExceptionOperatingSystemFailure when the file can't be written or read.
     void ExportToBuffer(ByteBuffer& buffer, XmlEncodingEnum encoding, bool isIndented) const;  // appends it
     void ExportFile(CKString const& path, XmlEncodingEnum encoding, bool isIndented) const;
     void ImportFromBuffer(ByteBuffer const& buffer, SourceOfTranslatorDataEnum source,
