@@ -131,6 +131,19 @@ TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
     EXPECT_TRUE(manager.CanUndo());
 }
 
+TEST_F(Transactions, WhatPutsReportsOfTheDeviceInOrderIsNotOfTheUsersLastChange) {
+    manager.RecordTransactions();
+    SetIn(true, kCopies, 2);
+    {
+        TransactionRef const report(manager, TransactionKind::kOfTheDevice);
+        TransactionRef(manager, TransactionKind::kOfTheLastChange).Close(true);  // nothing was wrong
+        Set(Root(), kShift, 7);
+    }
+    EXPECT_TRUE(manager.CanUndo());
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Text(), "{43=1 99=7 195=80}");
+}
+
 TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasConfirmedAChange) {
     constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-dev-custom-size-margin-top");  // the device's own
     tree.SetIntegerValue(Path(kMargin), 1);
