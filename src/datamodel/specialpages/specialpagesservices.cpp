@@ -48,13 +48,12 @@ bool AreInserts(SelectedSpecialPageItems const& selected) {
 // its transaction.
 class SpecialPagesServices::Edit {
 public:
-    enum Undo { kUndoable, kPartOfTheLastChange };
-
-    explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable)
+    explicit Edit(SpecialPagesServices& services,
+                  std::optional<TransactionKind> transaction = TransactionKind::kOfTheUser)
         : services_(services),
           notices_(services.components_.services.GetFeatureChangeObserverManagerRef()),
           reports_(services.components_.settings) {
-        if (undo == kUndoable) OpenTransaction();
+        if (transaction) OpenTransaction(*transaction);
     }
     ~Edit() {
         if (isClosed_) return;
@@ -67,9 +66,8 @@ public:
     Edit& operator=(Edit const&) = delete;
 
     // Of what comes from here on.
-    void OpenTransaction() {
-        transaction_.emplace(services_.components_.services.GetTransactionManagerRef(),
-                             TransactionKind::kOfTheUser);
+    void OpenTransaction(TransactionKind kind) {
+        transaction_.emplace(services_.components_.services.GetTransactionManagerRef(), kind);
     }
     // The edit is made by now. An observer that fails doesn't keep the others from hearing of it.
     void Close() {
@@ -148,7 +146,7 @@ void SpecialPagesServices::MergeNewItems() {
 }
 
 void SpecialPagesServices::ReinitializeFromSettings() {
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kPartOfTheLastOne);
     ReloadLists();
     edit.Close();
 }
@@ -156,7 +154,7 @@ void SpecialPagesServices::ReinitializeFromSettings() {
 void SpecialPagesServices::InitializeTempExceptionCollectionForAddOrEdit(
     SelectedSpecialPageItems const& selected) {
     ExceptionList& exceptions = GetExceptions();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kPartOfTheLastOne);
     exceptions.FillDraft(selected);
     edit.Close();
 }
@@ -164,7 +162,7 @@ void SpecialPagesServices::InitializeTempExceptionCollectionForAddOrEdit(
 void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
     SelectedSpecialPageItems const& selected) {
     InsertList& inserts = GetInserts();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kPartOfTheLastOne);
     inserts.FillDraft(selected);
     auto const rows = selected.GetRowsOfKind<InsertSummaryItem>();
     bool const haveOneQuantity = std::all_of(rows.begin(), rows.end(), [&](InsertSummaryItem const* row) {
@@ -181,11 +179,11 @@ void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
 
 template <class Change>
 void SpecialPagesServices::ApplyDraft(SpecialPageItemList& list, Change const& change) {
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, std::nullopt);
     // The transaction finds the draft closed, and leaves it so: that the dialog has ended is no change that
     // the user would undo, and an undo doesn't open the draft again.
     list.CloseDraft();
-    edit.OpenTransaction();
+    edit.OpenTransaction(TransactionKind::kOfTheUser);
     list.OpenDraft();
     change();
     list.CloseDraft();
@@ -308,7 +306,7 @@ void SpecialPagesServices::MakePrintInstructionAdjustments() {
     ExceptionList& exceptions = GetExceptions();
     InsertList& inserts = GetInserts();
     Covers& covers = GetCovers();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kPartOfTheLastOne);
     if (IsBooklet() && covers.IsAFrontCover() && covers.IsABackCover())
         covers.DeleteItem(covers.GetBackCover());
 

@@ -100,6 +100,16 @@ void TransactionManager::CloseTransaction(bool keep) {
     if (level != levels_.rend()) CloseTransaction(level->number, keep);
 }
 
+void TransactionManager::CloseTransactionIntoLast(std::uint64_t openedIn) {
+    TransactionLevel* const level = FindLevel(openedIn);
+    if (level && levels_.size() == 1 && level->status.IsOutermost() && level->status.KeepChanges()) {
+        auto const last = std::prev(level->transactions.end());
+        Transaction forgotten;
+        (last == level->transactions.begin() ? forgotten : *std::prev(last)).Merge(*last);
+    }
+    CloseTransaction(openedIn, true);
+}
+
 // Ends one that is open in the level. With the last one, all that has changed becomes one transaction.
 void TransactionManager::End(TransactionLevel& level, bool keep) {
     level.status.EndTransaction(keep);
@@ -274,6 +284,8 @@ void TransactionRef::Close(bool keep) {
     if (std::exchange(isClosed_, true)) return;
     if (kind_ == TransactionKind::kOfTheUser)
         manager_.CloseTransaction(level_, keep);
+    else if (kind_ == TransactionKind::kPartOfTheLastOne)
+        manager_.CloseTransactionIntoLast(level_);
     else
         manager_.CloseLevel(level_, keep);
 }

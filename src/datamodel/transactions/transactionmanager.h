@@ -59,6 +59,8 @@ public:
     std::uint64_t OpenTransaction();
     void CloseTransaction(std::uint64_t openedIn, bool keep);
     void CloseTransaction(bool keep);  // the one opened last
+    // Closes it as a part of the one before it, with which it is undone. Nobody can undo it alone.
+    void CloseTransactionIntoLast(std::uint64_t openedIn);
     // These make a level of their own, and answer its number, which closes them.
     std::uint64_t OpenGroupTransaction() { return OpenLevel(false); }
     std::uint64_t OpenDeviceTransaction() { return OpenLevel(true); }
@@ -123,6 +125,7 @@ private:
 
 enum class TransactionKind {
     kOfTheUser,
+    kPartOfTheLastOne,  // with all that follows from it, such as that a dialog opens
     kGroup,
     kOfTheDevice,  // what the printer reports: undo passes it over, and still takes back the user's change
 };
