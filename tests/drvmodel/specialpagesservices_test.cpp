@@ -7,6 +7,7 @@
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/settingstree.h"
 
 namespace drv {
@@ -143,6 +144,39 @@ TEST_F(SpecialPagesOfAJob, LeaveTheUserHisUndoWhenNothingIsChosenForThem) {
             model.services.UndoLastTransaction();
             EXPECT_FALSE(copies.IsSpecified()) << name << ", " << isInDialog;
         }
+}
+
+// Printers describe the drafts, too. Then the model completes one as soon as a dialog has opened it.
+TEST(DialogsForSpecialPages, LeaveTheUserHisUndoWhenHeOnlyLooksAtThem) {
+    full::Host host;
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            full::StatePrinter(integrator);
+            for (tagFeatureEnum const draft : {kExceptionDraft, kInsertDraft}) {
+                Capabilities(integrator).Add(draft);
+                full::StatePaper(integrator, Path(draft));
+            }
+        },
+        &host);
+    model.services.RecordTransactions();
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    OptionFeatureRef type = model.services.GetOptionFeature(Path(kMediaCollection, full::kMediaType));
+    ValueId const before = type.GetValue();
+    std::pair<char const*, std::function<void()>> const dialogs[] = {
+        {"exceptions", [&] { pages.InitializeTempExceptionCollectionForAddOrEdit({}); }},
+        {"inserts", [&] { pages.InitializeTempInsertCollectionForAddOrEdit({}); }},
+        {"confirmed",
+         [&] {
+             pages.InitializeTempInsertCollectionForAddOrEdit({});
+             pages.EditAndCreateInserts({}, {}, 10);
+         }},
+    };
+    for (auto const& [name, open] : dialogs) {
+        type.SetValue(CKString("cardstock"));
+        open();
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(type.GetValue(), before) << name;
+    }
 }
 
 // Random edits against a plain map from page to paper: no page is in two exceptions, and one undo takes back
