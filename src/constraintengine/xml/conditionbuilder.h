@@ -76,7 +76,7 @@ private:
     std::variant<std::monostate, Keywords, OtherFeature, std::int32_t, bool, CKString, RangeOfInteger,
                  Dimension, RangeOfDimension>
         value_;
-    std::vector<ValueId> keywords_;
+    SmallVector<ValueId, 4> keywords_;
     std::vector<PageSizeTypeEnum> pageSizeTypes_;
     std::optional<MediaSizeRangeCondition::Limits> limits_;
     std::optional<TrayTypeEnum> trayType_;
