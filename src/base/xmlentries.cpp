@@ -14,6 +14,10 @@ namespace drv {
 namespace {
 
 constexpr int kDeepest = 200;
+// What is read at a time, in bytes. A tree takes several times the memory of its text, and that of the next
+// part takes it again.
+constexpr std::size_t kPart = 32 << 10;
+
 // With all kinds of nodes: of a damaged document the last one shows where it can't be read.
 // Blank text mostly lays out the elements. All of it counts where there are CDATA sections, which end in "]":
 // it may stand between them.
@@ -47,11 +51,10 @@ std::size_t FindForbiddenByte(std::string_view document) {
 
 // Loads what comes before the tag, comment or text that can't be read. Answers the node behind it, whose
 // place shows which elements are open there.
-pugi::xml_node LoadGoodPart(std::string_view const document, pugi::xml_document& tree) {
+pugi::xml_node LoadGoodPart(std::string_view const document, unsigned options, pugi::xml_document& tree) {
     for (std::string_view good = document;;) {
         std::string const marked = std::string(good) + "<end/>";
-        auto const result =
-            tree.load_buffer(marked.data(), marked.size(), GetOptions(document), pugi::encoding_utf8);
+        auto const result = tree.load_buffer(marked.data(), marked.size(), options, pugi::encoding_utf8);
         auto const last = GetLastNode(tree);
         if (GetOffset(last) == good.size() + 1) return last;
         // The nearest "<" may belong to a text that has no end. That text is what was read last, then.
@@ -97,22 +100,23 @@ XmlAttributeView XmlAttributeView::GetNext() const {
 }
 
 XmlElementView::XmlElementView(XmlDomNode const& node) : XmlElementView(node.node_) {}
-XmlElementView::XmlElementView(pugi::xml_node_struct* node)
+XmlElementView::XmlElementView(pugi::xml_node_struct* node, std::size_t start)
     : node_(node),
+      start_(start),
       name_(pugi::xml_node(node).type() == pugi::node_comment ? kComment : pugi::xml_node(node).name()) {
     name_.remove_prefix(name_.find(':') + 1);
 }
 
 XmlElementView XmlElementView::GetNext() const {
-    return XmlElementView(SkipTexts(pugi::xml_node(node_).next_sibling()).internal_object());
+    return XmlElementView(SkipTexts(pugi::xml_node(node_).next_sibling()).internal_object(), start_);
 }
 std::string XmlElementView::GetText() const {
-    std::string text;
+    std::string text = pugi::xml_node(node_).value();  // up to the first child
     for (auto node = pugi::xml_node(node_).first_child(); node; node = node.next_sibling())
         if (node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata) text += node.value();
     return text;
 }
-std::size_t XmlElementView::GetOffset() const { return drv::GetOffset(pugi::xml_node(node_)); }
+std::size_t XmlElementView::GetOffset() const { return start_ + drv::GetOffset(pugi::xml_node(node_)); }
 std::optional<std::string_view> XmlElementView::FindAttribute(std::string_view name) const {
     for (auto each = pugi::xml_node(node_).first_attribute(); each; each = each.next_attribute())
         if (each.name() == name) return each.value();
@@ -122,42 +126,124 @@ XmlSiblings<XmlAttributeView> XmlElementView::GetAttributes() const {
     return XmlSiblings(XmlAttributeView(pugi::xml_node(node_).first_attribute().internal_object()));
 }
 XmlSiblings<XmlElementView> XmlElementView::GetChildren() const {
-    return XmlSiblings(XmlElementView(SkipTexts(pugi::xml_node(node_).first_child()).internal_object()));
+    return XmlSiblings(
+        XmlElementView(SkipTexts(pugi::xml_node(node_).first_child()).internal_object(), start_));
 }
 
 int GetLineNumber(std::string_view document, std::size_t offset) {
     return 1 + static_cast<int>(std::ranges::count(document.substr(0, offset), '\n'));
 }
 
-XmlEntries::XmlEntries(std::string_view document) : tree_(std::make_unique<pugi::xml_document>()) {
-    auto const result = tree_->load_buffer(document.data(), document.size(), GetOptions(document));
-    bool const isUtf8 = result.encoding == pugi::encoding_utf8;
-    std::size_t const size = isUtf8 ? FindForbiddenByte(document) : document.size();
-    pugi::xml_node end;  // there when something can't be read
-    if (!result || size < document.size()) {
-        if (!isUtf8) {
-            fault_ = Fault{0};
-            return;
+class XmlEntries::Parts {
+public:
+    explicit Parts(std::string_view document)
+        : document_(document),
+          good_(document.substr(0, FindForbiddenByte(document))),
+          options_(GetOptions(document)) {
+        ReadNext();
+    }
+
+    std::string_view GetRootName() const noexcept { return rootName_; }
+    std::optional<Fault> const& GetFault() const noexcept { return fault_; }
+    XmlElementView const* GetEntry() const { return index_ < entries_.size() ? &entries_[index_] : nullptr; }
+    void GoOn() {
+        if (++index_ >= entries_.size()) ReadNext();
+    }
+
+private:
+    void ReadNext() {
+        entries_.clear();
+        index_ = 0;
+        if (!isAllRead_ && !ReadPart()) ReadRest();
+    }
+
+    // False when there is no whole part, or not two entries in it. The last one is left to the next part: it
+    // may go on there, or have a fault.
+    bool ReadPart() {
+        std::string_view const part = good_.substr(next_, kPart);
+        if (next_ + part.size() == good_.size()) return false;
+        TakeText(part);
+        auto const result =
+            tree_.load_buffer_inplace(text_.data(), text_.size(), options_ | pugi::parse_embed_pcdata);
+        if (result.encoding != pugi::encoding_utf8) return false;
+        pugi::xml_node const root = SkipRemarks(tree_.first_child());
+        AddEntries(root, {});
+        if (entries_.size() < 2) return false;
+        next_ = entries_.back().GetOffset() - 1;
+        entries_.pop_back();
+        SetRoot(root);
+        return true;
+    }
+
+    void ReadRest() {
+        isAllRead_ = true;
+        entries_.clear();
+        TakeText(document_.substr(next_));
+        std::string_view const text = text_;
+        auto const result = tree_.load_buffer(text.data(), text.size(), options_ | pugi::parse_embed_pcdata);
+        bool const isUtf8 = result.encoding == pugi::encoding_utf8;
+        std::size_t const size = text.size() - (isUtf8 ? document_.size() - good_.size() : 0);
+        pugi::xml_node end;  // there when something can't be read
+        if (!result || size < text.size()) {
+            if (!isUtf8) {
+                fault_ = Fault{0};
+                return;
+            }
+            end = LoadGoodPart(text.substr(0, size), options_, tree_);
         }
-        end = LoadGoodPart(document.substr(0, size), *tree_);
-    }
-    pugi::xml_node broken = end;  // the entry that the end stands in
-    while (broken.parent().parent().parent()) broken = broken.parent();
+        pugi::xml_node broken = end;  // the entry that the end stands in
+        while (broken.parent().parent().parent()) broken = broken.parent();
 
-    pugi::xml_node stop = SkipRemarks(tree_->first_child());
-    if (auto const root = stop; root.type() == pugi::node_element && root != broken) {
+        pugi::xml_node stop = SkipRemarks(tree_.first_child());
+        if (auto const root = stop; root.type() == pugi::node_element && root != broken) {
+            stop = AddEntries(root, broken);
+            SetRoot(root);
+            if (!stop) stop = SkipRemarks(root.next_sibling());
+        }
+        if (!stop) return;
+        std::size_t const offset = GetOffset(stop == broken ? end : stop);
+        bool const isCutOff = size == text.size() && text.find('>', offset) == text.npos;
+        if (!isCutOff) fault_ = Fault{start_ + offset};
+    }
+
+    void TakeText(std::string_view part) {
+        start_ = next_ - openedRoot_.size();
+        text_.assign(openedRoot_).append(part);
+    }
+    // Answers the node that isn't read any more.
+    pugi::xml_node AddEntries(pugi::xml_node root, pugi::xml_node broken) {
+        pugi::xml_node node = root.first_child();
+        for (; node && node != broken && !IsTooDeep(node); node = node.next_sibling())
+            if (node.type() == pugi::node_element) entries_.emplace_back(node.internal_object(), start_);
+        return node;
+    }
+    void SetRoot(pugi::xml_node root) {
+        openedRoot_ = '<' + std::string(root.name()) + '>';
         rootName_ = XmlElementView(root.internal_object()).GetName();
-        for (stop = root.first_child(); stop && stop != broken && !IsTooDeep(stop);
-             stop = stop.next_sibling())
-            if (stop.type() == pugi::node_element) entries_.emplace_back(stop.internal_object());
-        if (!stop) stop = SkipRemarks(root.next_sibling());
     }
-    if (!stop) return;
-    std::size_t const offset = GetOffset(stop == broken ? end : stop);
-    bool const isCutOff = size == document.size() && document.find('>', offset) == document.npos;
-    if (!isCutOff) fault_ = Fault{offset};
-}
 
+    std::string_view const document_, good_;  // the good part has only bytes that a document may have
+    unsigned const options_;
+    std::size_t next_ = 0, start_ = 0;  // where the next part starts, and the text that was read last
+    std::string openedRoot_;            // stands before all parts but the first
+    std::string rootName_;
+    bool isAllRead_ = false;
+    std::optional<Fault> fault_;
+
+    std::string text_;
+    pugi::xml_document tree_;
+    std::vector<XmlElementView> entries_;
+    std::size_t index_ = 0;
+};
+
+XmlEntries::XmlEntries(std::string_view document) : parts_(std::make_unique<Parts>(document)) {}
 XmlEntries::~XmlEntries() = default;
+std::string_view XmlEntries::GetRootName() const noexcept { return parts_->GetRootName(); }
+std::optional<XmlEntries::Fault> const& XmlEntries::GetFault() const noexcept { return parts_->GetFault(); }
+XmlEntries::Entries XmlEntries::GetEntries() const { return Entries(*parts_); }
+
+bool XmlEntries::Entries::operator==(std::default_sentinel_t) const { return !parts_.GetEntry(); }
+void XmlEntries::Entries::operator++() { parts_.GoOn(); }
+XmlElementView const& XmlEntries::Entries::operator*() const { return *parts_.GetEntry(); }
 
 }  // namespace drv

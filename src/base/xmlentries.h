@@ -1,5 +1,5 @@
 // XML documents that are only read, without a copy of their texts, which are UTF-8. XmlEntries reads long
-// lists, also damaged ones. xml.h has documents that are changed and written.
+// lists, also damaged ones, part by part. xml.h has documents that are changed and written.
 #pragma once
 
 #include <cstddef>
@@ -8,7 +8,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace pugi {
 class xml_document;
@@ -55,7 +54,7 @@ public:
     static constexpr std::string_view kComment = "#comment";
 
     explicit XmlElementView(XmlDomNode const& node);
-    explicit XmlElementView(pugi::xml_node_struct* node);
+    explicit XmlElementView(pugi::xml_node_struct* node, std::size_t start = 0);
 
     bool Exists() const noexcept { return node_; }
     XmlElementView GetNext() const;
@@ -68,6 +67,7 @@ public:
 
 private:
     pugi::xml_node_struct* node_;
+    std::size_t start_;  // of the part that was read with it, in the document
     std::string_view name_;
 };
 
@@ -78,23 +78,36 @@ public:
     struct Fault {
         std::size_t offset;  // in bytes
     };
+    class Entries;
 
-    explicit XmlEntries(std::string_view document);
+    explicit XmlEntries(std::string_view document);  // which must outlive this
     ~XmlEntries();
 
-    std::string_view GetRootName() const noexcept { return rootName_; }  // empty when there is none
-    // The elements right below the root. Of a damaged document, which must be in UTF-8, those before the
-    // fault.
-    std::vector<XmlElementView> const& GetEntries() const noexcept { return entries_; }
+    std::string_view GetRootName() const noexcept;  // empty when there is none
+    // The elements right below the root, for one loop; each is good until the next one comes. Of a damaged
+    // document, which must be in UTF-8, those before the fault.
+    Entries GetEntries() const;
     // Where the document breaks the rules of XML, has a document type, or is nested deeper than any that the
-    // system knows. One that is cut off has no fault.
-    std::optional<Fault> const& GetFault() const noexcept { return fault_; }
+    // system knows. One that is cut off has no fault. It is known when the last entry has been read.
+    std::optional<Fault> const& GetFault() const noexcept;
 
 private:
-    std::unique_ptr<pugi::xml_document> tree_;
-    std::string_view rootName_;
-    std::vector<XmlElementView> entries_;
-    std::optional<Fault> fault_;
+    class Parts;
+    std::unique_ptr<Parts> parts_;
+};
+
+class XmlEntries::Entries {
+public:
+    explicit Entries(Parts& parts) : parts_(parts) {}
+
+    Entries begin() const { return *this; }
+    std::default_sentinel_t end() const { return {}; }
+    bool operator==(std::default_sentinel_t) const;
+    void operator++();
+    XmlElementView const& operator*() const;
+
+private:
+    Parts& parts_;
 };
 
 }  // namespace drv

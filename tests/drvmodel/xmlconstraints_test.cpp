@@ -281,11 +281,19 @@ TEST(XmlConstraints, OfAFileThatIsCutOffTheWholeConstraintsCount) {
 
 TEST(XmlConstraints, WhatIsNoXmlCostsWhatComesBehindIt) {
     std::string const good = Relationship("<always/>" + kThen);
+    std::string many;  // in a file that is read in several parts
+    for (int i = 0; i < 400; ++i) many += good;
+    auto const whole = Read(kStream, many);
+    EXPECT_TRUE(whole.isRead);
+    EXPECT_EQ(whole.engine.added.size(), 400u);
     for (std::string const damage : {"<", "</if>", "<if", "<if a='1' 2>", "<if a=1/>", "<if a='/>",
                                      "<!-- <if>", "<![CDATA[ <if>", "<?if <a>", "\x01", "\xff"}) {
         auto const result = Read(kStream, good + damage + good);
         EXPECT_FALSE(result.isRead) << damage;
         EXPECT_EQ(result.engine.added.size(), 1u) << damage;
+        auto const late = Read(kStream, many + damage + many);
+        EXPECT_FALSE(late.isRead) << damage;
+        EXPECT_EQ(late.engine.added.size(), 400u) << damage;
     }
 }
 

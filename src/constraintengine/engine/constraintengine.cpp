@@ -31,14 +31,15 @@ IConstraintMsgGenerator const* ConstraintEngineMkII::FindMsgGenerator(Constraint
 
 void ConstraintEngineMkII::SetFeatureOrder(std::vector<FeatureIdWithContext> const& features) {
     for (FeatureIdWithContext const& feature : features)
-        orderIndexes_.try_emplace(feature, nextOrderIndex_++);
+        orderIndexes_.try_emplace(feature.GetSettingIdWithContextVectorChecksum(), nextOrderIndex_++);
 }
 std::uint32_t ConstraintEngineMkII::GetOrderIndex(FeatureIdWithContext const& path) const {
-    auto const found = orderIndexes_.find(path);
+    auto const found = orderIndexes_.find(path.GetSettingIdWithContextVectorChecksum());
     return found == orderIndexes_.end() ? 0 : found->second;
 }
 std::uint32_t ConstraintEngineMkII::GetOrGiveOrderIndex(FeatureIdWithContext const& path) {
-    auto const [index, isNew] = orderIndexes_.try_emplace(path, nextOrderIndex_);
+    auto const [index, isNew] =
+        orderIndexes_.try_emplace(path.GetSettingIdWithContextVectorChecksum(), nextOrderIndex_);
     if (isNew) ++nextOrderIndex_;
     return index->second;
 }

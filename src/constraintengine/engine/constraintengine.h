@@ -76,7 +76,7 @@ private:
     Definitions definitions_;  // once initialised, those that can make constraints for new items of lists
     Definitions removals_;
     std::map<ConstraintMsgTypeEnum, SharedPtr<IConstraintMsgGenerator>> msgGenerators_;
-    std::map<FeatureIdWithContext, std::uint32_t> orderIndexes_;
+    std::map<FeatureIdWithContext::Checksums, std::uint32_t> orderIndexes_;  // by what paths compare by
     std::uint32_t nextOrderIndex_ = 11;
     bool isInitialized_ = false;
 

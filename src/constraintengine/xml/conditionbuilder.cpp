@@ -67,7 +67,7 @@ tagComparisonEnum ConditionBuilder::GetComparison() {
     bool const isAbsentIncluded = operation_ == "absent-or-equal-to";
     if (isAbsentIncluded || operation_ == "present-and-not-equal-to") {
         if (std::holds_alternative<Keywords>(value_))
-            keywords_.emplace_back();
+            keywords_.push_back(ValueId());
         else
             MergeConditionOptions(isAbsentIncluded ? OR_VALUE_IS_UNSPECIFIED : AND_VALUE_IS_NOT_UNSPECIFIED);
     }
@@ -86,8 +86,8 @@ Condition ConditionBuilder::BuildCondition() {
                 return {feature, comparison, kUnspecified, options_};
             } else if constexpr (std::is_same_v<Value, Keywords>) {
                 if (keywords_.size() == 1 && !HoldsSet())
-                    return {feature, comparison, keywords_.front(), options_};
-                return {feature, comparison, ValSet(keywords_), options_};
+                    return {feature, comparison, keywords_[0], options_};
+                return {feature, comparison, ValSet({keywords_.begin(), keywords_.end()}), options_};
             } else if constexpr (std::is_same_v<Value, OtherFeature>) {
                 return {feature, comparison, right_.Make(), options_};
             } else {

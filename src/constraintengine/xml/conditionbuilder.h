@@ -27,7 +27,7 @@ public:
     explicit ConditionBuilder(ConstraintDestination const& destination) : destination_(destination) {}
 
     void SetFeature(FeatureId const& feature) { feature_.id = feature; }
-    void AddContext(FeatureIdWithContext const& context) { feature_.contexts.push_back(context); }
+    void AddContext(ContextSet::Context const& context) { feature_.contexts.push_back(context); }
     void SetOperation(std::string_view operation) { operation_ = operation; }
     void MergeConditionOptions(ConditionOptions const& options) { options_ = options_ | options; }
 
@@ -40,7 +40,7 @@ public:
     void SetBooleanValue(bool value) { value_ = value; }
     void SetTextValue(CKString const& value) { value_ = value; }
     void SetValueFeature(FeatureId const& feature);
-    void AddValueFeatureContext(FeatureIdWithContext const& context) { right_.contexts.push_back(context); }
+    void AddValueFeatureContext(ContextSet::Context const& context) { right_.contexts.push_back(context); }
     void AddPageSizeType(PageSizeTypeEnum type);
     void SetMediaSizeRange(RangeOfInteger const& x, RangeOfInteger const& y);
     void SetTrayKind(TrayTypeEnum type) { trayType_ = type; }
@@ -54,7 +54,7 @@ public:
 private:
     struct Feature {
         FeatureId id;  // the wildcard until it is set
-        std::vector<FeatureIdWithContext> contexts;
+        std::vector<ContextSet::Context> contexts;
 
         bool IsSet() const { return id.GetFeatureEnum() != kAnyFeature; }
         ConstrainableFeature Make() const;
@@ -76,7 +76,7 @@ private:
     std::variant<std::monostate, Keywords, OtherFeature, std::int32_t, bool, CKString, RangeOfInteger,
                  Dimension, RangeOfDimension>
         value_;
-    std::vector<ValueId> keywords_;
+    SmallVector<ValueId, 4> keywords_;
     std::vector<PageSizeTypeEnum> pageSizeTypes_;
     std::optional<MediaSizeRangeCondition::Limits> limits_;
     std::optional<TrayTypeEnum> trayType_;

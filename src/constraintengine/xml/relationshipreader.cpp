@@ -145,11 +145,18 @@ Condition RelationshipReader::ReadCondition(XmlElementView const& element, bool 
     return condition;
 }
 
-void RelationshipReader::ReadContexts(XmlElementView const& attribute, auto add) const {
+ContextSet::Context RelationshipReader::FindContext(std::string const& text) {
+    auto const [known, isNew] = contexts_.try_emplace(text);
+    FeatureIdWithContext path;
+    if (isNew && AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(text, path))
+        known->second = path.CloneFeature();
+    return known->second;
+}
+
+void RelationshipReader::ReadContexts(XmlElementView const& attribute, auto add) {
     for (XmlElementView const& child : attribute.GetChildren()) {
         if (child.GetName() != "context") continue;
-        FeatureIdWithContext context;
-        if (AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(child.GetText(), context))
+        if (auto const context = FindContext(child.GetText()))
             add(context);
         else if (!rules_.areBadContextsSkipped)
             FailUnknown(child, "context", child.GetText());

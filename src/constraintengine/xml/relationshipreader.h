@@ -1,6 +1,8 @@
 // Turns the relationships of a constraint file into constraints, and hands them to the engine one by one.
 #pragma once
 
+#include <map>
+
 #include "base/xmlentries.h"
 #include "constraintengine/stating/constraintmkiioptions.h"
 #include "constraintengine/xml/conditionbuilder.h"
@@ -38,12 +40,14 @@ private:
     void ReadOperation(XmlElementView const& operation, ConditionBuilder& builder);
     void ReadUiStates(XmlElementView const& operation, std::string_view state);
     void ReadValue(XmlElementView const& value, ConditionBuilder& builder) const;
-    void ReadContexts(XmlElementView const& attribute, auto add) const;
+    void ReadContexts(XmlElementView const& attribute, auto add);
+    ContextSet::Context FindContext(std::string const& text);  // null when it names nothing
     void ReadConstraintOptions(XmlElementView const& element);
 
     ConstraintDestination const& destination_;
     ConstraintFileRules const rules_;
     std::string_view const document_;
+    std::map<std::string, ContextSet::Context> contexts_;  // shared, as many relationships name the same
     // Of the relationship that is being read.
     std::string_view id_;
     Condition trigger_, target_;
