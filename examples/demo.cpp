@@ -212,10 +212,12 @@ void ShowStatus(Printer& printer) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     std::filesystem::path const folder(argc > 1 ? argv[1] : "");
     if (!ProductData(folder).IsInitialized()) {
-        std::fprintf(stderr, "usage: demo FOLDER [ADDRESS] [SETTING=VALUE...] [ticket=FILE]\n");
+        std::fprintf(stderr,
+                     "usage: demo FOLDER [ADDRESS] [SETTING=VALUE...] [ticket=FILE]\nFOLDER must describe a "
+                     "printer.\n");
         return 2;
     }
     std::vector<Text> changes(argv + 2, argv + argc);
@@ -259,4 +261,7 @@ int main(int argc, char** argv) {
     other.model.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
     std::printf("\nA second model with what was saved before that %s.\n",
                 GetValues(other.services) == before ? "has the same settings" : "has other settings");
+} catch (std::exception const& failure) {
+    std::fprintf(stderr, "%s\n", failure.what());
+    return 1;
 }

@@ -30,6 +30,7 @@ std::vector<std::string> FindMistakes(ProductData const& product, DevCapInterfac
         for (std::string const& mistake : more) mistakes.push_back(prefix + mistake);
     };
     CKString ofSettings;
+    add("", product.FindMistakesInFolder());
     settings.GetCapabilitiesReply(document, ofSettings);
     if (!ofSettings.IsEmpty()) mistakes.push_back(ofSettings.TrimRight().ToUtf8());
 
@@ -50,10 +51,14 @@ std::vector<std::string> FindMistakes(ProductData const& product, DevCapInterfac
 }  // namespace
 
 int main(int argc, char** argv) {
-    ProductData const product(argc == 2 ? argv[1] : "");
-    if (!product.IsInitialized()) {
+    if (argc != 2) {
         std::fprintf(stderr, "usage: product FOLDER\n");
         return 2;
+    }
+    ProductData const product{std::filesystem::path(argv[1])};
+    if (!product.IsInitialized()) {
+        std::fprintf(stderr, "%s: there is no such folder\n", argv[1]);
+        return 1;
     }
     DevCapInterface settings;
     settings.Initialize(product);

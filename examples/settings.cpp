@@ -24,7 +24,7 @@ public:
 int main(int argc, char** argv) {
     ProductData product(argc == 2 ? argv[1] : "");
     if (!product.IsInitialized()) {
-        std::fprintf(stderr, "usage: settings FOLDER\n");
+        std::fprintf(stderr, "usage: settings FOLDER, which must describe a printer\n");
         return 2;
     }
     ProductStringLoader const texts(product);

@@ -10,9 +10,13 @@
 using namespace drv;
 
 int main(int argc, char** argv) {
-    if (argc != 2 || !FeatureId::DoesFeatureIdExist(argv[1])) {
+    if (argc != 2) {
         std::fprintf(stderr, "usage: vocabulary FEATURE, for example: vocabulary sides\n");
         return 2;
+    }
+    if (!FeatureId::DoesFeatureIdExist(argv[1])) {
+        std::fprintf(stderr, "there is no setting %s\n", argv[1]);
+        return 1;
     }
     FeatureId const feature{CKString(argv[1])};
     std::printf("%s is feature %d\n", feature.GetUniqueName().ToUtf8().c_str(), feature.GetFeatureEnum());

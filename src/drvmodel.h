@@ -68,3 +68,4 @@
 #include "deviceinterface/deviceinterface.h"
 #include "deviceinterface/finisherdatabase.h"
 #include "deviceinterface/mpkupdatehandler.h"
+#include "platform/spooler.h"

@@ -101,6 +101,7 @@ CKString CKString::Mid(int first, int count) const {
 
 std::vector<CKString> CKString::Tokenize(char16_t separator) const {
     std::vector<CKString> tokens;
+    tokens.reserve(1 + static_cast<std::size_t>(std::ranges::count(text_, separator)));
     std::size_t start = 0;
     for (std::size_t end; (end = text_.find(separator, start)) != std::u16string::npos; start = end + 1)
         tokens.emplace_back(View().substr(start, end - start));

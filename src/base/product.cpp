@@ -16,6 +16,11 @@ namespace {
 
 constexpr std::int32_t kNoValue = 5001;
 
+constexpr char const* kValueTexts = "value-texts.ini";
+constexpr std::string_view kNeededFiles[] = {"product.ini", "settings.ini"};
+constexpr std::string_view kOtherFiles[] = {kValueTexts, "constraints.xml", "finishers.xml",
+                                            "autoconfig.txt"};
+
 struct Choice {
     std::string_view name;
     std::int32_t number = 0;
@@ -249,9 +254,29 @@ bool ProductData::LoadFile(ProductFileEnum file, ByteBuffer& content) const {
     return bytes.has_value();
 }
 
+std::vector<std::string> ProductData::FindMistakesInFolder() const {
+    std::vector<std::string> mistakes;
+    std::set<std::string> files;
+    std::error_code ignored;
+    for (std::filesystem::directory_iterator file(folder_, ignored), end; file != end;
+         file.increment(ignored))
+        files.insert(file->path().filename().string());
+    auto const tell = [&](std::string_view file, std::string const& mistake) {
+        mistakes.push_back((folder_ / file).string() + ":" + mistake);
+    };
+    for (std::string_view const needed : kNeededFiles)
+        if (!files.erase(std::string(needed))) tell(needed, " there is no such file");
+    for (std::string const& file : files)
+        if (!std::ranges::count(kOtherFiles, file)) tell(file, " descriptions have no such file");
+    for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / kValueTexts).value_or("")))
+        if (!IsMadeOf(line.name, "0123456789") || !line.value)
+            tell(kValueTexts,
+                 std::to_string(line.number) + ": this isn't the number of a value with its text");
+    return mistakes;
+}
+
 ProductStringLoader::ProductStringLoader(ProductData const& product) {
-    if (!product.GetFolder().empty())
-        valueTexts_ = platform::ReadIniFile(product.GetFolder() / "value-texts.ini");
+    if (!product.GetFolder().empty()) valueTexts_ = platform::ReadIniFile(product.GetFolder() / kValueTexts);
 }
 
 CKString ProductStringLoader::GetStringForValue(std::uint32_t value) const {

@@ -82,6 +82,9 @@ public:
     bool LoadFile(ProductFileEnum file, ByteBuffer& content) const;
 
     std::vector<std::string> const& GetMistakes() const noexcept { return mistakes_; }
+    // For the one who writes the description: files that it lacks or that nobody reads, and texts for no
+    // value.
+    std::vector<std::string> FindMistakesInFolder() const;
 
 private:
     void Read(std::filesystem::path folder);

@@ -94,6 +94,12 @@ pugi::xml_node XmlDomNode::Node() const { return pugi::xml_node(node_); }
 bool XmlDomNode::IsElement() const { return Node().type() == pugi::node_element; }
 bool XmlDomNode::IsTextNode() const { return Node().type() == pugi::node_pcdata; }
 
+std::string_view XmlDomNode::GetElementName() const { return IsElement() ? Node().name() : ""; }
+std::optional<std::string_view> XmlDomNode::FindAttribute(char const* name) const {
+    auto const attribute = Node().attribute(name);
+    return attribute ? std::optional<std::string_view>(attribute.value()) : std::nullopt;
+}
+
 CKString XmlDomNode::GetName() const {
     switch (Node().type()) {
         case pugi::node_pcdata:

@@ -10,6 +10,7 @@
 
 #include <cstddef>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -30,6 +31,10 @@ public:
     bool Exists() const noexcept { return node_ != nullptr; }
     bool IsElement() const;
     bool IsTextNode() const;
+
+    // In UTF-8, and good as long as the document. Nodes that are no elements have no name here.
+    std::string_view GetElementName() const;
+    std::optional<std::string_view> FindAttribute(char const* name) const;
 
     CKString GetName() const;   // "#text", "#comment" or "#cdata-section" where a node has no name of its own
     CKString GetValue() const;  // the text of a node that is no element

@@ -1,5 +1,7 @@
 #include "base/xmlentries.h"
 
+#include <algorithm>
+
 #include <pugixml.hpp>
 
 #include <algorithm>
@@ -13,7 +15,12 @@ namespace {
 
 constexpr int kDeepest = 200;
 // With all kinds of nodes: of a damaged document the last one shows where it can't be read.
-constexpr unsigned kOptions = pugi::parse_full | pugi::parse_ws_pcdata_single | pugi::parse_fragment;
+// Blank text mostly lays out the elements. All of it counts where there are CDATA sections, which end in "]":
+// it may stand between them.
+unsigned GetOptions(std::string_view document) {
+    return pugi::parse_full | pugi::parse_fragment |
+           (document.find(']') == document.npos ? pugi::parse_ws_pcdata_single : pugi::parse_ws_pcdata);
+}
 
 std::size_t GetOffset(pugi::xml_node const& node) { return static_cast<std::size_t>(node.offset_debug()); }
 
@@ -27,7 +34,7 @@ std::size_t FindForbiddenByte(std::string_view document) {
     auto const isControlOrNotAscii = [](signed char byte) {
         return (byte < ' ') & (byte != '\t') & (byte != '\n') & (byte != '\r');
     };
-    int found = 0;  // mostly there is none, and the compiler makes this loop fast
+    signed char found = 0;  // mostly there is none, and the compiler makes this loop fast
     for (char const byte : document) found |= isControlOrNotAscii(byte);
     if (!found) return document.size();
     auto const utf8 = platform::Utf8FromUtf16(platform::Utf16FromUtf8(document));
@@ -43,7 +50,8 @@ std::size_t FindForbiddenByte(std::string_view document) {
 pugi::xml_node LoadGoodPart(std::string_view const document, pugi::xml_document& tree) {
     for (std::string_view good = document;;) {
         std::string const marked = std::string(good) + "<end/>";
-        auto const result = tree.load_buffer(marked.data(), marked.size(), kOptions, pugi::encoding_utf8);
+        auto const result =
+            tree.load_buffer(marked.data(), marked.size(), GetOptions(document), pugi::encoding_utf8);
         auto const last = GetLastNode(tree);
         if (GetOffset(last) == good.size() + 1) return last;
         // The nearest "<" may belong to a text that has no end. That text is what was read last, then.
@@ -57,7 +65,9 @@ pugi::xml_node LoadGoodPart(std::string_view const document, pugi::xml_document&
 // What may stand beside the root.
 pugi::xml_node SkipRemarks(pugi::xml_node node) {
     while (node.type() == pugi::node_declaration || node.type() == pugi::node_comment ||
-           node.type() == pugi::node_pi)
+           node.type() == pugi::node_pi ||
+           (node.type() == pugi::node_pcdata &&
+            std::string_view(node.value()).find_first_not_of(" \t\n") == std::string_view::npos))
         node = node.next_sibling();
     return node;
 }
@@ -70,8 +80,10 @@ bool IsTooDeep(pugi::xml_node entry) {
 }
 
 pugi::xml_node SkipTexts(pugi::xml_node node) {
-    while (node && node.type() != pugi::node_element && node.type() != pugi::node_comment)
-        node = node.next_sibling();
+    auto const isTaken = [](pugi::xml_node_type type) {
+        return type == pugi::node_element || type == pugi::node_comment || type == pugi::node_null;
+    };
+    while (!isTaken(node.type())) node = node.next_sibling();
     return node;
 }
 
@@ -118,7 +130,7 @@ int GetLineNumber(std::string_view document, std::size_t offset) {
 }
 
 XmlEntries::XmlEntries(std::string_view document) : tree_(std::make_unique<pugi::xml_document>()) {
-    auto const result = tree_->load_buffer(document.data(), document.size(), kOptions);
+    auto const result = tree_->load_buffer(document.data(), document.size(), GetOptions(document));
     bool const isUtf8 = result.encoding == pugi::encoding_utf8;
     std::size_t const size = isUtf8 ? FindForbiddenByte(document) : document.size();
     pugi::xml_node end;  // there when something can't be read

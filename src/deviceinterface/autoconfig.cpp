@@ -5,7 +5,6 @@
 
 #include "base/exception.h"
 #include "base/registrykey.h"
-#include "communications/commdll/devicememory.h"
 #include "communications/commdll/lasterror.h"
 #include "communications/commdll/snmp/walk.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
@@ -70,7 +69,7 @@ public:
     bool Ask(std::vector<AutoConfigInfo>& records) {
         if (!IsPrinterThere()) return false;
         for (auto& record : records) {
-            if (DropsQuestions()) {
+            if (dropped_ == 2) {
                 record.isUnanswered = true;
             } else if (HasIdentifier(record)) {
                 Ask(record);
@@ -82,7 +81,6 @@ public:
         }
         return true;
     }
-    bool DropsQuestions() const noexcept { return dropped_ == 2; }
 
 private:
     bool IsPrinterThere() {
@@ -159,12 +157,8 @@ bool AutoConfig::RunDownload() {
     if (!GetProduct().LoadFile(kAutoConfigFile, mapping)) return false;
     auto records = ReadAutoConfigMapping(mapping.View(),
                                          usesModelDefaults ? GetProduct().GetInfo(kModelKey) : CKString());
-    // A host waits for the answers: a printer that has dropped questions is left alone for ten minutes.
-    DeviceMemory failures(u"LastFailedAutoConfig");
-    Questions questions(GetPort(), readCommunity_, GetStopEvent());
     bool const isAnswered =
-        !GetPort().IsBlank() && !failures.HasFailedRecently(GetPort()) && questions.Ask(records);
-    if (questions.DropsQuestions()) failures.KeepFailure(GetPort());
+        !GetPort().IsBlank() && Questions(GetPort(), readCommunity_, GetStopEvent()).Ask(records);
     // Of a printer that doesn't answer, nothing is known that could take the place of the settings.
     if (!isAnswered && !usesModelDefaults) return false;
     RecallAnswers(records, cachedSettings_);

@@ -29,6 +29,10 @@ std::optional<AutoConfigMatchEnum> FindMatchType(CKString const& name) {
     return static_cast<AutoConfigMatchEnum>(type - kMatchTypes);
 }
 
+bool IsObjectIdentifier(CKString const& text) {
+    return !text.IsEmpty() && text.View().find_first_not_of(u"0123456789.") == std::u16string_view::npos;
+}
+
 bool IsValueOf(CKString const& feature, CKString const& value) {
     bool const isAnything = !AutoConfigInfo::GetVariable(feature).IsEmpty() ||
                             !FeatureId::DoesFeatureIdExist(feature);  // which is told already
@@ -124,7 +128,9 @@ std::vector<std::string> FindMistakesInAutoConfigMapping(std::string_view text, 
                 tell("there is no question " + first);
                 continue;
             }
-            TakeField(line);
+            CKString const identifier = TakeField(line).TrimRight();
+            if (AutoConfigInfo::GetVariable(identifier).IsEmpty() && !IsObjectIdentifier(identifier))
+                tell("\"" + identifier + "\" is no object identifier");
             feature = TakeField(line).TrimRight();
             if (AutoConfigInfo::GetVariable(*feature).IsEmpty() && !FeatureId::DoesFeatureIdExist(*feature))
                 tell("there is no setting " + *feature);

@@ -108,7 +108,7 @@ void DeviceInterface::SetTrimming() {
     ListOfFeaturesRef const settings = services_->GetFeatures();
     for (auto const& path : {FeatureIdWithContext{kFinishings, kTrimming, kTrimsTopAndBottom},
                              {kFinishings, FeatureNamed("booklet-making"), kTrimsTopAndBottom},
-                             FeatureIdWithContext{FeatureNamed("pad-printing"), kTrimsTopAndBottom}})
+                             {FeatureNamed("pad-printing"), kTrimsTopAndBottom}})
         if (settings.GetOptionFeature(path).GetValue().GetValueEnum() != kUnspecified) return;
     for (tagFeatureEnum const size :
          {FeatureNamed("trim-final-height"), FeatureNamed("trim-position-offset")}) {

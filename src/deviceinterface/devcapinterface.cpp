@@ -1,9 +1,12 @@
 #include "deviceinterface/devcapinterface.h"
 
-#include "base/number.h"
+#include <charconv>
+
 #include "base/product.h"
-#include "datamodel/attributes/attributeid.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/dictionaries/valuetable.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/translators/xml/kpifcategories.h"
 
 namespace drv {
 
@@ -22,25 +25,31 @@ struct Range {
     std::int32_t lower, upper;
 };
 
-std::optional<std::int32_t> ReadInteger(CKString const& text) {
-    bool const isNegative = text.StartsWith(u"-");
-    auto const size = WholeNumberFromText(isNegative ? text.Mid(1) : text);
-    if (!size || *size > INT32_MAX) return {};
-    return isNegative ? -static_cast<std::int32_t>(*size) : static_cast<std::int32_t>(*size);
+std::optional<std::int32_t> ReadInteger(std::string_view text) {
+    std::int32_t number;
+    char const* const end = text.data() + text.size();
+    auto const result = std::from_chars(text.data(), end, number);
+    return result.ec == std::errc() && result.ptr == end ? std::optional(number) : std::nullopt;
 }
 
 // Two whole numbers with something between them.
-std::optional<Range> ReadPair(CKString const& text, CKString const& between) {
-    int const at = text.Find(between);
-    if (at < 0) return {};
-    auto const lower = ReadInteger(text.Left(at));
-    auto const upper = ReadInteger(text.Mid(at + between.GetLength()));
+std::optional<Range> ReadPair(std::string_view text, std::string_view between) {
+    auto const at = text.find(between);
+    if (at == text.npos) return {};
+    auto const lower = ReadInteger(text.substr(0, at));
+    auto const upper = ReadInteger(text.substr(at + between.size()));
     return lower && upper ? std::optional(Range{*lower, *upper}) : std::nullopt;
 }
 
-std::vector<CKString> Split(CKString const& text, char16_t separator) {
-    auto parts = text.Tokenize(separator);
-    for (auto& part : parts) part.Trim();
+// The parts, without the blanks around them. There is at least one, which may be empty.
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (std::size_t start = 0, end = 0; end != text.npos; start = end + 1) {
+        end = text.find(separator, start);
+        std::string_view part = text.substr(start, end - start);
+        part.remove_prefix(std::min(part.find_first_not_of(" \t"), part.size()));
+        parts.push_back(part.substr(0, part.find_last_not_of(" \t") + 1));
+    }
     return parts;
 }
 
@@ -48,18 +57,20 @@ std::vector<CKString> Split(CKString const& text, char16_t separator) {
 // have.
 using Element = std::string;
 
-constexpr char const* kItem = "value";
+constexpr std::string_view kItem = "value";
 
-Element Make(CKString const& name, VraxSyntax const& syntax, std::string const& content) {
-    std::string const tag = name.ToUtf8();
-    return "<" + tag + " syntax=\"" + syntax.GetSyntaxString().ToUtf8() +
-           (syntax.RequiresVraxSpacePreserve() ? "\" xml:space=\"preserve\">" : "\">") + content + "</" +
-           tag + ">";
+Element Make(std::string_view name, VraxSyntax const& syntax, std::string_view content) {
+    Element element;
+    element.reserve(2 * name.size() + content.size() + 60);
+    element.append("<").append(name).append(" syntax=\"").append(syntax.GetKeyword());
+    element.append(syntax.RequiresVraxSpacePreserve() ? "\" xml:space=\"preserve\">" : "\">");
+    element.append(content).append("</").append(name).append(">");
+    return element;
 }
 // Characters that no document may have are left out.
-Element MakeText(CKString const& name, VraxSyntax const& syntax, CKString const& text) {
+Element MakeText(std::string_view name, VraxSyntax const& syntax, std::string_view text) {
     std::string content;
-    for (char const unit : text.ToUtf8()) {
+    for (char const unit : text) {
         if (unit == '&')
             content += "&amp;";
         else if (unit == '<')
@@ -71,14 +82,14 @@ Element MakeText(CKString const& name, VraxSyntax const& syntax, CKString const&
     }
     return Make(name, syntax, content);
 }
-Element MakeInteger(CKString const& name, std::int32_t number) {
+Element MakeInteger(std::string_view name, std::int32_t number) {
     return Make(name, EVRAX_INTEGER, std::to_string(number));
 }
-Element MakeRange(CKString const& name, Range const& range) {
+Element MakeRange(std::string_view name, Range const& range) {
     return Make(name, EVRAX_RANGE,
                 MakeInteger("lower-bound", range.lower) + MakeInteger("upper-bound", range.upper));
 }
-Element MakeResolution(CKString const& name, Range const& dots) {
+Element MakeResolution(std::string_view name, Range const& dots) {
     constexpr std::int32_t kDotsPerInch = 3;
     return Make(name, EVRAX_RESOLUTION,
                 MakeInteger("cross-feed", dots.lower) + MakeInteger("feed-direction", dots.upper) +
@@ -87,8 +98,9 @@ Element MakeResolution(CKString const& name, Range const& dots) {
 Element MakeFeatureList(tagFeatureEnum collection, CapabilityTypeEnum type,
                         std::vector<FeatureId> const& features) {
     std::string items;
-    for (auto const& feature : features) items += MakeText(kItem, EVRAX_KEYWORD, feature.GetUniqueName());
-    return Make(CapabilityId(collection, type).GetUniqueName(), EVRAX_1SETOF, items);
+    for (auto const& feature : features)
+        items += Make(kItem, EVRAX_KEYWORD, feature.GetUniqueName().ToUtf8());
+    return Make(CapabilityId(collection, type).GetUniqueName().ToUtf8(), EVRAX_1SETOF, items);
 }
 
 // What one line states.
@@ -100,8 +112,11 @@ struct Statement {
 // Reads the values of one setting, as the kind of the setting asks.
 class StatementReader {
 public:
-    StatementReader(FeatureId const& feature, CKString const& text)
-        : feature_(feature), name_(feature.GetUniqueName()), text_(text), values_(Split(text, u',')) {}
+    StatementReader(FeatureId const& feature, std::string_view text)
+        : feature_(feature),
+          name_(feature.GetUniqueName().ToUtf8()),
+          text_(text),
+          values_(Split(text, ',')) {}
 
     Statement Read() {
         switch (feature_.GetSyntax()) {
@@ -115,7 +130,8 @@ public:
                     Refuse("%s is %s, but must be true or false", name_, text_);
                 return {{}, MakeDefault(MakeText(GetDefaultName(), EVRAX_BOOLEAN, text_))};
             case AVTE_STRING:
-                return {{}, MakeDefault(MakeText(GetDefaultName(), GetSyntax(), text_))};
+                // Converted, so that the document stays one when the file isn't in UTF-8.
+                return {{}, MakeDefault(MakeText(GetDefaultName(), GetSyntax(), CKString(text_).ToUtf8()))};
             case AVTE_RESOLUTION:
                 return ReadResolutions();
             case AVTE_LISTOFATTRIBUTES:
@@ -128,20 +144,23 @@ public:
 private:
     bool IsList() const { return feature_.GetUniqueSyntax() == AVTE_LISTOFVALUES; }
     VraxSyntax GetSyntax() const { return feature_.GetVraxSyntax().GetSimpleSyntax(false); }
-    CKString GetDefaultName() const { return IsList() ? kItem : name_; }
+    std::string_view GetDefaultName() const { return IsList() ? kItem : name_; }
+    std::string GetCapabilityName(CapabilityTypeEnum type) const {
+        return CapabilityId(feature_.GetFeatureEnum(), type).GetUniqueName().ToUtf8();
+    }
     Element MakeDefault(Element const& value) const {
         return IsList() ? Make(name_, EVRAX_1SETOF, value) : value;
     }
     Element MakeCapability(CapabilityTypeEnum type, std::string const& items) const {
         if (!CapabilityId::DoesCapabilityIdExist(feature_, type)) return {};
-        return Make(CapabilityId(feature_.GetFeatureEnum(), type).GetUniqueName(), EVRAX_1SETOF, items);
+        return Make(GetCapabilityName(type), EVRAX_1SETOF, items);
     }
 
     Statement ReadOptions() {
-        if (text_.IsEmpty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
+        if (text_.empty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
         std::string items;
-        for (auto const& value : values_) {
-            if (!ValueId::DoesValueIdExist(feature_, value)) Refuse("%s has no value %s", name_, value);
+        for (std::string_view const value : values_) {
+            if (!ValueId::Find(feature_, value)) Refuse("%s has no value %s", name_, value);
             items += MakeText(kItem, GetSyntax(), value);
         }
         return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
@@ -172,14 +191,15 @@ private:
         if (ranges.size() > 1) Refuse("%s can have one range only", name_);
         auto const type =
             feature_.GetSyntax() == AVTE_DIMENSION ? CAPTYPE_DIMENSION_RANGE : CAPTYPE_INT_RANGE;
-        return MakeRange(CapabilityId(feature_.GetFeatureEnum(), type).GetUniqueName(), ranges[0]);
+        return MakeRange(GetCapabilityName(type), ranges[0]);
     }
 
     Statement ReadResolutions() {
         std::string items;
         for (auto const& value : values_) {
             auto const dots = ReadPair(value, "x");
-            if (!dots) Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
+            if (!dots || dots->lower < 1 || dots->upper < 1)
+                Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
             items += MakeResolution(kItem, *dots);
         }
         return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
@@ -187,9 +207,9 @@ private:
     }
 
     FeatureId const& feature_;
-    CKString const name_;
-    CKString const& text_;
-    std::vector<CKString> const values_;
+    std::string const name_;
+    std::string_view const text_;
+    std::vector<std::string_view> const values_;
 };
 
 // A collection of the printer's settings, first of all the job, with what is described of it.
@@ -240,21 +260,27 @@ struct Collection {
     }
 };
 
+// With a setting for which they have no place, no job ticket could be written.
+bool CanStandInJobs(FeatureId const& feature) {
+    constexpr tagFeatureEnum kKeptByThePrinter = FeatureNamed("image-overlay-database");
+    return feature.GetKpifParticipationEnum() == E_KPIF_NO_PARTICIPATION ||
+           feature.GetFeatureEnum() == kKeptByThePrinter ||
+           FindKpifCategory(feature.GetUniqueName().ToUtf8());
+}
+
 class Description {
 public:
     // Changes nothing when it finds a mistake.
-    void Add(CKString name, CKString const& values) {
-        bool const isRequired = !name.EndsWith(u"?");
-        if (!isRequired) name = name.Left(name.GetLength() - 1);
+    void Add(std::string_view name, std::string_view values) {
         auto collections = ReadPath(name);
-        FeatureId const feature = collections.back();
+        auto const [feature, isRequired] = collections.back();
         collections.pop_back();
         Statement const statement = StatementReader(feature, values).Read();
 
         Collection* collection = &job_;
         for (auto const& next : collections) {
-            collection->AddMember(next, isRequired);
-            collection = &collection->GetInner(next);
+            collection->AddMember(next.feature, isRequired && next.isRequired);
+            collection = &collection->GetInner(next.feature);
         }
         if (collection->HasMember(feature)) Refuse("%s stands there twice", name);
         collection->AddMember(feature, isRequired && !statement.defaultValue.empty());
@@ -276,18 +302,30 @@ public:
     }
 
 private:
-    static std::vector<FeatureId> ReadPath(CKString const& name) {
+    struct Part {
+        FeatureId feature;
+        bool isRequired;
+    };
+
+    static std::vector<Part> ReadPath(std::string_view name) {
         constexpr std::size_t kDeepest = 10;
-        std::vector<FeatureId> path;
-        for (auto const& part : Split(name, u'/')) {
+        std::vector<Part> path;
+        for (std::string_view part : Split(name, '/')) {
+            bool const isRequired = !part.ends_with('?');
+            if (!isRequired) part.remove_suffix(1);
             auto const feature = FeatureId::Find(part);
             if (!feature) Refuse("there is no setting %s", part);
             if (!path.empty() &&
-                !CapabilityId::DoesCapabilityIdExist(path.back(), CAPTYPE_SUPPORTED_FEATURES))
-                Refuse("%s is no collection", path.back().GetUniqueName());
-            path.push_back(*feature);
-            if (path.back().GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
+                !CapabilityId::DoesCapabilityIdExist(path.back().feature, CAPTYPE_SUPPORTED_FEATURES))
+                Refuse("%s is no collection", path.back().feature.GetUniqueName());
+            bool const isInMedia = !path.empty() && path.back().feature.GetFeatureEnum() == kMediaCollection;
+            if (!isInMedia && IsMemberOfMediaCollection(feature->GetFeatureEnum()))
+                Refuse("%s stands in a media-col: write media-col/%s = ...", part, part);
+            if (feature->GetCapabilitySourceEnum() != E_CAPSOURCE_DEVICE)
                 Refuse("%s is a setting of the driver, not of the printer", part);
+            if (path.empty() && !CanStandInJobs(*feature))
+                Refuse("job tickets have %s only in a collection: write .../%s = ...", part, part);
+            path.push_back({*feature, isRequired});
             if (path.size() > kDeepest) Refuse("%s is nested too deeply", name);
         }
         return path;

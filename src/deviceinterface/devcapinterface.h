@@ -4,6 +4,7 @@
 //   sides = one-sided, two-sided-long-edge      the default, then the other choices
 //   media-col/media-type = stationery, labels   a member of a collection
 //   output-bin? = automatic, main               the user may leave it open
+//   cover-front?/media-col/media-color = white  a job may be without the whole collection
 //   job-save-disposition/save-info/save-location =      its values have the names that users give them
 //
 // Settings and their choices have the names of the vocabulary; the example "vocabulary" lists them. Lengths

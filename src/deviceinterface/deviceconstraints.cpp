@@ -103,8 +103,7 @@ void AddRulesOfUnknownModel(Rules& rules) {
                   {{kMsPclFonts, EQUAL_TO, ValueNamed(kMsPclFonts, "ms-true-type")}},
                   {{kColor, EQUAL_TO, kInColor}, kHide},
                   {{kSides, EQUAL_TO, ValueNamed(kSides, "one-sided")}, kHide},
-                  {{FeatureIdWithContext{kMediaCollection, kInputTray}, EQUAL_TO,
-                    ValueNamed(kInputTray, "automatic")}},
+                  {{{kMediaCollection, kInputTray}, EQUAL_TO, ValueNamed(kInputTray, "automatic")}},
                   {{kBooklet, EQUAL_TO, false}},
                   {{kCopies, EQUAL_TO, 1}, kHide},
                   {{kMsCopies, EQUAL_TO, 1}, kHide},
@@ -114,16 +113,16 @@ void AddRulesOfUnknownModel(Rules& rules) {
 }
 
 void AddRulesOfDevicesWithoutBinder(Rules& rules) {
-    rules.Add(Always(),
-              {
-                  {{kSkipBlankPage, EQUAL_TO, kUnspecified}, kHide},
-                  {{kWrapCover, EQUAL_TO, kUnspecified}, kHide},
-                  {{FeatureIdWithContext{kFinishingsCol, kPerfectBinding}, EQUAL_TO, kUnspecified}, kHide},
-                  {{kSeparators, EQUAL_TO, kUnspecified}, kHide},
-                  {{FeatureIdWithContext{kInstalledOptions, kPerfectBinder}, EQUAL_TO,
-                    ValueNamed(kPerfectBinder, "not-installed")},
-                   kHide},
-              });
+    rules.Add(
+        Always(),
+        {
+            {{kSkipBlankPage, EQUAL_TO, kUnspecified}, kHide},
+            {{kWrapCover, EQUAL_TO, kUnspecified}, kHide},
+            {{{kFinishingsCol, kPerfectBinding}, EQUAL_TO, kUnspecified}, kHide},
+            {{kSeparators, EQUAL_TO, kUnspecified}, kHide},
+            {{{kInstalledOptions, kPerfectBinder}, EQUAL_TO, ValueNamed(kPerfectBinder, "not-installed")},
+             kHide},
+        });
 }
 
 void AddRulesOfMonochromeDevices(Rules& rules) {

@@ -2,6 +2,7 @@
 #include "deviceinterface/deviceinterface.h"
 
 #include "base/executioncontext.h"
+#include "communications/commdll/devicememory.h"
 #include "communications/commdll/discovery/printingdevice.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
@@ -56,8 +57,10 @@ void DeviceInterface::FindDevice() {
 }
 
 // A printer that is there is asked before the model starts, unless little is to be asked. For one that
-// doesn't answer, its last answers stand in.
+// doesn't answer, its last answers stand in. A host waits for a slow one once in ten minutes; otherwise the
+// answers reach the model when they come.
 void DeviceInterface::StartReaders() {
+    constexpr std::chrono::milliseconds kLongestStart{5500}, kSlow{1500};
     if (!product_.IsInitialized()) return;  // nobody knows what to ask
     bool const isSilent = device_ == Device::kNotFound && bidi_ != kNoBidi && !port_.IsBlank();
     if (!IsValid() && !isSilent) {
@@ -65,12 +68,17 @@ void DeviceInterface::StartReaders() {
         bool const isAsked = product_.GetModelName() == "kdrv-upd-family_m";
         return autoConfig_.Initialize(ThreadedBidi::kCacheFirst, isAsked ? port_ : CKString(), product_);
     }
-    auto const mode =
-        IsValid() && bidi_ == kFullBidi ? ThreadedBidi::kOnceAndWait : ThreadedBidi::kCacheFirst;
     StartRestrictions();
-    autoConfigKbds_.Initialize(mode, port_, product_);
-    capabilitiesKbds_.Initialize(mode, port_, product_);
-    autoConfig_.Initialize(mode, port_, product_);
+    DeviceMemory slowPrinters(u"LastSlowAnswers");
+    bool const waits = IsValid() && bidi_ == kFullBidi && !slowPrinters.HasFailedRecently(port_);
+    auto const begin = Clock::now();
+    for (ThreadedBidi* const reader :
+         std::initializer_list<ThreadedBidi*>{&autoConfigKbds_, &capabilitiesKbds_, &autoConfig_}) {
+        auto const left = std::chrono::ceil<std::chrono::milliseconds>(start_ + kLongestStart - Clock::now());
+        reader->Initialize(waits ? ThreadedBidi::kOnceAndWait : ThreadedBidi::kCacheFirst, port_, product_,
+                           std::max(left, left.zero()));
+    }
+    if (waits && Clock::now() - begin > kSlow) slowPrinters.KeepFailure(port_);
 
     CKString const code = product_.GetPrinterProductUniqueId();
     if (bidi_ != kFullBidi || code == "VIZA" || code == "FEMO") return;

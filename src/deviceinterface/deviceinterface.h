@@ -72,6 +72,8 @@ public:
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     enum class Device {
         kAttached,
         kOfUnknownModel,  // nothing describes it
@@ -109,6 +111,7 @@ private:
     ProductData& product_;
     CKString const readCommunity_;
 
+    Clock::time_point const start_ = Clock::now();
     Device device_ = Device::kNotFound;
     CKString modelName_;
     CKString sysObjectId_;

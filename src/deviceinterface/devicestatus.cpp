@@ -32,7 +32,6 @@ bool DeviceStatus::IsNews() {
 }
 
 void DeviceStatus::ForgetWhatTheModelKnows() {
-    areListsOutdated_ = true;
     std::lock_guard const hold(GetLock());
     told_ = Told::kNothing;
 }
@@ -66,15 +65,13 @@ bool DeviceStatus::GetLDAPServerData() {
 }
 
 void DeviceStatus::UpdateDataModelWithBidiInfo(FeatureServices& services) {
-    if (hasSucceeded_) return Tell(services, false);
+    if (hasSucceeded_) return UpdateDataModelWithCachedBidiInfo(services);
     WriteConnection(false, services);
     std::lock_guard const hold(GetLock());
     told_ = Told::kDisconnected;
 }
 
-void DeviceStatus::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) { Tell(services, true); }
-
-void DeviceStatus::Tell(FeatureServices& services, bool isKept) try {
+void DeviceStatus::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) try {
     if (!integrator_) return;  // the model doesn't know this source
     PrinterStatus status;
     {
@@ -84,9 +81,7 @@ void DeviceStatus::Tell(FeatureServices& services, bool isKept) try {
     }
     if (status.kbdsReply.empty()) {
         if (!ownLists_) ownLists_ = FindEmptyLists(services);
-        bool const areOutdated = std::exchange(areListsOutdated_, true);
-        WriteStatus(status, services, *integrator_, areOutdated ? *ownLists_ : StatusLists());
-        areListsOutdated_ = isKept;
+        WriteStatus(status, services, *integrator_, *ownLists_);
     } else {
         WriteConnection(true, services);
         integrator_->ImportKsdfDocument(status.kbdsReply, true, {}, {}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,

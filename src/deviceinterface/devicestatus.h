@@ -50,12 +50,10 @@ private:
     bool UnpackCachedDataBytes(ByteBuffer const& bytes) override;
     void UpdateDataModelWithBidiInfo(FeatureServices& services) override;
     void UpdateDataModelWithCachedBidiInfo(FeatureServices& services) override;
-    void Tell(FeatureServices& services, bool isKept);
 
     std::uint64_t const queryMask_;
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
     std::optional<StatusLists> ownLists_;  // that no other source has filled
-    bool areListsOutdated_ = false;        // what they hold is of an earlier session
     std::atomic<bool> hasSucceeded_ = false;
 
     // Under the lock.

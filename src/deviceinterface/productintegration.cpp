@@ -125,20 +125,20 @@ void ProductSettings::AddRecord() {
     Require(settings);
 
     SetDefault(kSeparator, false);
-    if (Has({kNotification})) {
-        Offer({kNotification}, ValuesNamed(kNotification, "kdrv-notification-off", "kdrv-notification-on"));
-        SetOption({kNotification}, ValueNamed(kNotification, "kdrv-notification-on"));
+    if (Has(kNotification)) {
+        Offer(kNotification, ValuesNamed(kNotification, "kdrv-notification-off", "kdrv-notification-on"));
+        SetOption(kNotification, ValueNamed(kNotification, "kdrv-notification-on"));
     }
-    Offer({kPreview}, ValuesNamed(kPreview, "kdrv-printpreview-on", "kdrv-printpreview-off"));
-    SetOption({kPreview}, ValueNamed(kPreview, "kdrv-printpreview-on"));
-    if (Has({kBindingEdge})) {
-        Offer({kBindingEdge},
+    Offer(kPreview, ValuesNamed(kPreview, "kdrv-printpreview-on", "kdrv-printpreview-off"));
+    SetOption(kPreview, ValueNamed(kPreview, "kdrv-printpreview-on"));
+    if (Has(kBindingEdge)) {
+        Offer(kBindingEdge,
               ValuesNamed(kBindingEdge, "bind-automatic", "bind-on-long-edge", "bind-on-short-edge"));
-        SetOption({kBindingEdge}, ValueNamed(kBindingEdge, "bind-automatic"));
+        SetOption(kBindingEdge, ValueNamed(kBindingEdge, "bind-automatic"));
     }
     if (IsOneOf(kTrueGrayProducts)) {
-        Offer({kTrueGray}, ValuesNamed(kTrueGray, "Disabled", "Enabled"));
-        SetOption({kTrueGray}, ValueNamed(kTrueGray, "Enabled"));
+        Offer(kTrueGray, ValuesNamed(kTrueGray, "Disabled", "Enabled"));
+        SetOption(kTrueGray, ValueNamed(kTrueGray, "Enabled"));
     }
 
     SetDefault(kModel, product_.GetModelName());
@@ -149,14 +149,14 @@ void ProductSettings::AddRecord() {
     SetDefault(kVersionHigh, high);
     SetDefault(kVersionLow, low);
     SetDefault(kFilenameChars, CKString("k2QZ"));
-    SetOption({kConnection}, ValueNamed(kConnection, "device-connection-none"));
+    SetOption(kConnection, ValueNamed(kConnection, "device-connection-none"));
 
     constexpr tagValueEnum kKelvo = ValueNamed(kCompany, "kdrv-printer-company-name-kelvo");
     tagValueEnum const company{product_.GetCompanyName()};
-    SetOption({kCompany}, company == kUnspecified ? kKelvo : company);
-    Offer({kCompany}, std::array{company == kUnspecified ? kKelvo : company});
-    SetOption({kFamily}, family);
-    Offer({kFamily}, std::array{family});
+    SetOption(kCompany, company == kUnspecified ? kKelvo : company);
+    Offer(kCompany, std::array{company == kUnspecified ? kKelvo : company});
+    SetOption(kFamily, family);
+    Offer(kFamily, std::array{family});
 }
 
 // Sheets with tabs come from the bypass tray. Their text is moved onto the tab.
@@ -167,21 +167,21 @@ void ProductSettings::AddTabMargins() {
     constexpr tagFeatureEnum kUnits = FeatureNamed("kdrv-tab-image-shift-units");
     constexpr auto kUnitsOffered = ValuesNamed(kUnits, "drv-units-inches", "drv-units-millimeters");
 
-    if (!Has({FeatureNamed("kdrv-bypass-tray-media-type")})) return;
+    if (!Has(FeatureNamed("kdrv-bypass-tray-media-type"))) return;
     Support({}, std::array{kShift, kMargin, kTabs, kUnits});
     Require(std::array{kTabs, kUnits, kShift});
 
-    Offer({kMargin},
+    Offer(kMargin,
           ValuesNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-none", "kdrv-priv-ui-bypass-tab-margin-inches",
                       "kdrv-priv-ui-bypass-tab-margin-mm", "kdrv-priv-ui-bypass-tab-margin-custom"));
     capabilities_.AddDimensionRangeCapability(kShift, {{}, Dimension(15, kMillimetre)});
     capabilities_.AddIntegerRangeCapability(kTabs, {0, 99});
-    Offer({kUnits}, kUnitsOffered);
+    Offer(kUnits, kUnitsOffered);
 
     defaults_.GetDimensionFeature(kShift).SetValue({});
-    SetOption({kMargin}, ValueNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-none"));
+    SetOption(kMargin, ValueNamed(kMargin, "kdrv-priv-ui-bypass-tab-margin-none"));
     SetDefault(kTabs, 3);
-    SetOption({kUnits}, kUnitsOffered[OperatingSystem::UseEnglishPaperSizes() ? 0 : 1]);
+    SetOption(kUnits, kUnitsOffered[OperatingSystem::UseEnglishPaperSizes() ? 0 : 1]);
 }
 
 void ProductSettings::AddOutput() {
@@ -191,10 +191,10 @@ void ProductSettings::AddOutput() {
 
     Support({}, std::array{FeatureNamed("kdrv-device-printrate"), FeatureNamed("kdrv-device-printrateppm"),
                            kRateUnit, kCollate, kMirrored});
-    Offer({kMirrored}, ValuesNamed(kMirrored, "ms-off", "ms-on"));
-    Offer({kRateUnit}, ValuesNamed(kRateUnit, "pages-per-min"));
-    Offer({kCollate}, ValuesNamed(kCollate, "Enabled", "Disabled"));
-    SetOption({kMirrored}, ValueNamed(kMirrored, "ms-off"));
+    Offer(kMirrored, ValuesNamed(kMirrored, "ms-off", "ms-on"));
+    Offer(kRateUnit, ValuesNamed(kRateUnit, "pages-per-min"));
+    Offer(kCollate, ValuesNamed(kCollate, "Enabled", "Disabled"));
+    SetOption(kMirrored, ValueNamed(kMirrored, "ms-off"));
 }
 
 // Settings that only a printer with the installed option has.
@@ -216,7 +216,7 @@ void ProductSettings::AddInstalledOptions() {
     };
     for (auto const& [installed, selection, none] : kSelections) {
         if (!Has({kInstalledOptions, installed})) continue;
-        Support({kInstalledOptions}, std::array{selection});
+        Support(kInstalledOptions, std::array{selection});
         capabilities_.LinkCapabilities({kInstalledOptions, selection}, {kInstalledOptions, installed});
         SetOption({kInstalledOptions, selection}, none);
     }
@@ -239,7 +239,7 @@ void ProductSettings::AddJobIdentification() {
     constexpr tagFeatureEnum kSheets = FeatureNamed("job-sheets");
     constexpr std::uint64_t kPrintsNoBanner = 0x200;
 
-    bool hasBanner = Has({kSheets});
+    bool hasBanner = Has(kSheets);
     Support({}, std::array{kIdentification});
     if (code_ == "7390" && product_.GetDriverCapability(kPrintsNoBanner)) {
         capabilities_.RemoveFeatureCapability(kSheets);
@@ -252,8 +252,8 @@ void ProductSettings::AddJobIdentification() {
     values.push_back(ValueNamed(kIdentification, "print-id-all-pages"));
     if (Has({FeatureNamed("job-sheets-col"), FeatureNamed("job-sheet-count")}))
         values.push_back(ValueNamed(kIdentification, "custom-banner-sheet"));
-    Offer({kIdentification}, values);
-    if (hasBanner) SetOption({kIdentification}, kBanner);
+    Offer(kIdentification, values);
+    if (hasBanner) SetOption(kIdentification, kBanner);
 }
 
 // These products print in standard quality where the driver can do more than one.
@@ -267,7 +267,7 @@ void ProductSettings::AddPrintQuality() {
     bool const isQuillon = product_.GetControllerFamily() == kQuillon && IsOneOf(kQuillonProducts) &&
                            product_.GetDriverCapability(0x80);
     if (isQuillon || (IsOneOf(kOtherProducts) && product_.GetDriverCapability(0x80 | 0x40 | 0x400)))
-        SetOption({kQuality}, ValueNamed(kQuality, "standard"));
+        SetOption(kQuality, ValueNamed(kQuality, "standard"));
 }
 
 void ProductSettings::AddTrimming() {
@@ -276,13 +276,13 @@ void ProductSettings::AddTrimming() {
 
     if (Has({kFinishingsCol, kBookletMaking, FeatureNamed("booklet-trim-width")})) {
         Support({}, std::array{kTrim});
-        Offer({kTrim}, ValuesNamed(kTrim, "kdrv-trim"));
+        Offer(kTrim, ValuesNamed(kTrim, "kdrv-trim"));
     }
     if (!Has({kInstalledOptions, FeatureNamed("installable-two-sided-trimmer-actual")})) return;
     for (FeatureIdWithContext const& collection : {FeatureIdWithContext(),
                                                    {kFinishingsCol, FeatureNamed("trimming-col")},
                                                    {kFinishingsCol, kBookletMaking},
-                                                   FeatureIdWithContext{FeatureNamed("pad-printing")}}) {
+                                                   {FeatureNamed("pad-printing")}}) {
         FeatureIdWithContext const setting(collection, kTrimTopBottom);
         capabilities_.AddSupportedFeature(collection, kTrimTopBottom, kMergeItems);
         capabilities_.AddOptionsCapability(setting, {ValueNamed(kTrimTopBottom, "kdrv-trim-top-bottom")},
@@ -298,8 +298,8 @@ void ProductSettings::AddAdministration() {
     constexpr tagFeatureEnum kColorChange = FeatureNamed("kdrv-unidrv-changecolormodeondoc");
 
     Support({}, std::array{kDefaults, kLocation, kColorChange});
-    Offer({kDefaults}, ValuesNamed(kDefaults, "admin-ovr-defaults-disabled", "admin-ovr-defaults-enabled"));
-    SetOption({kDefaults}, ValueNamed(kDefaults, "admin-ovr-defaults-disabled"));
+    Offer(kDefaults, ValuesNamed(kDefaults, "admin-ovr-defaults-disabled", "admin-ovr-defaults-enabled"));
+    SetOption(kDefaults, ValueNamed(kDefaults, "admin-ovr-defaults-disabled"));
     SetDefault(kLocation, CKString());
     SetDefault(kColorChange, true);
 }

@@ -45,8 +45,8 @@ std::optional<unsigned> FindItem(ListOfValuesRef const& items, tagValueEnum colo
     return {};
 }
 
-void WriteToner(TonerLevels const& toner, ListOfValuesRef items, bool isOutdated) {
-    if (items.GetNumItems() > 0 && !isOutdated) return;
+void WriteToner(TonerLevels const& toner, ListOfValuesRef items, bool isOwn) {
+    if (items.GetNumItems() > 0 && !isOwn) return;
     struct {
         tagValueEnum colorant;
         std::int32_t level;
@@ -137,9 +137,9 @@ bool HasSameTrays(ListOfValuesRef const& items, std::vector<TrayState> const& tr
 
 // They are complete, and known to all who see to paper, before anything is said of what is in them. Otherwise
 // the paper that such an item begins with would take the place of the reported one.
-void AddTrays(std::vector<TrayState> const& trays, FeatureServices& services, bool isOutdated) {
+void AddTrays(std::vector<TrayState> const& trays, FeatureServices& services, bool isOwn) {
     ListOfValuesRef items = services.GetListOfValues(kTrays);
-    if (trays.empty() || (items.GetNumItems() > 0 && (!isOutdated || HasSameTrays(items, trays)))) return;
+    if (trays.empty() || (items.GetNumItems() > 0 && (!isOwn || HasSameTrays(items, trays)))) return;
     MassSet changes(services);
     items.DeleteAllItems();
     for (TrayState const& tray : trays) {
@@ -190,12 +190,12 @@ StatusLists FindEmptyLists(FeatureServices& services) {
 }
 
 void WriteStatus(PrinterStatus const& status, FeatureServices& services,
-                 SourceDataIntegratorInterfaces& integrator, StatusLists const& outdated) {
-    AddTrays(status.trays, services, outdated.trays);
+                 SourceDataIntegratorInterfaces& integrator, StatusLists const& own) {
+    AddTrays(status.trays, services, own.trays);
     MassSet changes(services);
     WriteConnection(true, services);
     WriteAlerts(status.alerts, services.GetListOfValues(kAlerts));
-    WriteToner(status.toner, services.GetListOfValues(kColorants), outdated.toner);
+    WriteToner(status.toner, services.GetListOfValues(kColorants), own.toner);
     WriteTrays(status.trays, services.GetListOfValues(kTrays), integrator);
     WriteJobStorage(status.savedJobDiskSpace, services);
     services.GetStringFeature(FeatureNamed("printer-location")).SetValue(status.location);

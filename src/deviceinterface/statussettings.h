@@ -14,9 +14,9 @@ struct StatusLists {
 StatusLists FindEmptyLists(FeatureServices& services);
 
 void WriteConnection(bool isConnected, FeatureServices& services);
-// Says too that the printer is connected. Lists with items get no others, but for outdated ones. The
-// integrator knows what the printer offers, and the host its sizes of paper.
+// Says too that the printer is connected. The status's own lists follow it; others with items get no more.
+// The integrator knows what the printer offers, and the host its sizes of paper.
 void WriteStatus(PrinterStatus const& status, FeatureServices& services,
-                 SourceDataIntegratorInterfaces& integrator, StatusLists const& outdated = {});
+                 SourceDataIntegratorInterfaces& integrator, StatusLists const& own = {});
 
 }  // namespace drv

@@ -18,7 +18,8 @@ ThreadedBidi::ThreadedBidi(EventEnum updateEvent, CKString cacheName, std::chron
 
 ThreadedBidi::~ThreadedBidi() { ShutDownThreads(); }
 
-void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, ProductData const& product) {
+void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, ProductData const& product,
+                              std::chrono::milliseconds longestWait) {
     ShutDownThreads();
     keptBytes_.clear();
     port_ = port;
@@ -27,17 +28,20 @@ void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, Produc
     if (!ProceedWithBidi()) return;
     bool const isAnswered = RetrieveCachedBidiData();
     if ((isAnswered && mode != kRepeatedly) || (port.IsBlank() && !AllowEmptyPortCaseToExecute())) return;
-    if (mode == kOnceAndWait) return Download();
     auto const ask = [this, mode] {
         do {
             refresh_.Reset();
             Download();
         } while (mode == kRepeatedly && platform::WaitForAny({&stop_, &refresh_}, interval_) != 0);
+        hasAsked_.Set();
     };
+    hasAsked_.Reset();
     try {
         thread_ = std::thread(ask);
     } catch (std::system_error const&) {  // there is no thread left: the last answer stands in
+        return;
     }
+    if (mode == kOnceAndWait) hasAsked_.Wait(longestWait);
 }
 
 void ThreadedBidi::ShutDownThreads() {

@@ -28,16 +28,19 @@ class ThreadedBidi : public IObserver {
 public:
     enum TerminationMode : std::int32_t {
         kCacheFirst = 2,   // once, in the background
-        kOnceAndWait = 4,  // Initialize returns with the answer
+        kOnceAndWait = 4,  // Initialize returns with the answer, or goes on without it after the longest wait
         kRepeatedly = 5,   // in the background, until the threads are shut down
     };
+
+    static constexpr std::chrono::milliseconds kNoLimit{-1};
 
     ~ThreadedBidi() override;
 
     // Until the printer answers, its last answer stands in, however old; a young one saves the question.
     // Without a port nobody is asked, but by readers that know what to say then. The product must outlive the
     // reader.
-    void Initialize(TerminationMode mode, CKString const& port, ProductData const& product);
+    void Initialize(TerminationMode mode, CKString const& port, ProductData const& product,
+                    std::chrono::milliseconds longestWait = kNoLimit);
     void UpdateDataModel(FeatureServices& services);
     // Applies the last answer once more, for a host that has put other settings in its place.
     void UpdateDataModelAgain();
@@ -92,6 +95,7 @@ private:
 
     platform::Event stop_;
     platform::Event refresh_;
+    platform::Event hasAsked_;  // to the end
     platform::Mutex lock_;
     std::atomic<std::chrono::milliseconds> interval_{std::chrono::seconds(3)};
     std::atomic<Answer> answer_ = Answer::kNone;  // that the model hasn't got yet

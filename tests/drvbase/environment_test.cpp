@@ -165,6 +165,21 @@ TEST(ProductData, TellsEachMistakeWithItsLineAndKeepsTheRest) {
     EXPECT_EQ(product.GetRatedSpeed(), 0);
 }
 
+TEST(ProductData, TellsWhichFilesOfItsFolderAreMissingOrNeverRead) {
+    Write("products/EC20/product.ini", "model = Kelvo\n");
+    Write("products/EC20/setting.ini", "copies = 1\n");
+    Write("products/EC20/autoconfig.txt", "");
+    Write("products/EC20/value-texts.ini", "6430 = Letter\niso-a4 = A4\n");
+    ProductData const product(platform::StateFolder() / "products" / "EC20");
+    auto const folder = product.GetFolder().string();
+    EXPECT_EQ(product.FindMistakesInFolder(),
+              (std::vector<std::string>{
+                  folder + "/settings.ini: there is no such file",
+                  folder + "/setting.ini: descriptions have no such file",
+                  folder + "/value-texts.ini:2: this isn't the number of a value with its text",
+              }));
+}
+
 TEST(ProductData, IsFoundByTheDevicesIdentifier) {
     Write("printers/a.ini", "name = Office\nproduct = OWN\n");
     Write("products/ALL/product.ini", "object-ids = 1.3.6.1.4.1.32473\n");

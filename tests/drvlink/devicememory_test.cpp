@@ -43,12 +43,19 @@ TEST(DeviceMemory, OfThePrintSpoolerIsTheMachines) {
     EXPECT_EQ(DeviceMemory("snmp", RegistryRoot::kCurrentUser).Recall("10.0.0.1"), std::nullopt);
 }
 
-TEST(DeviceMemory, IsEmptyWhereNothingCanBeKept) {
+TEST(DeviceMemory, IsThatOfTheProcessWhereNothingCanBeWritten) {
     setenv("DRV_ROOT", "/dev/null/no-folder", 1);
     DeviceMemory memory("snmp");
-    memory.Keep("10.0.0.1", 1);
-    EXPECT_EQ(memory.Recall("10.0.0.1"), std::nullopt);
-    memory.Forget("10.0.0.1");
+    for (bool const isSearch : {false, true}) {
+        {
+            std::optional<DeviceMemory::Together> search;
+            if (isSearch) search.emplace();
+            memory.Keep("10.0.0.1", 1);
+        }
+        EXPECT_EQ(DeviceMemory("snmp").Recall("10.0.0.1"), 1) << isSearch;
+        memory.Forget("10.0.0.1");
+        EXPECT_EQ(DeviceMemory("snmp").Recall("10.0.0.1"), std::nullopt) << isSearch;
+    }
 }
 
 }  // namespace drv

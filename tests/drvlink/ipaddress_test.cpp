@@ -175,6 +175,14 @@ TEST_F(IPAddressNames, AreGivenUpWhenToldWhileTheirServerIsSilent) {
     stop.Set();
 }
 
+TEST_F(IPAddressNames, KeepNobodyWaitingForLongWhoseServerIsDead) {
+    SilenceNameServer();
+    Run("echo 'nameserver 127.0.0.1\noptions timeout:30 attempts:1' > $DRV_ROOT/resolv.conf");
+    Stopwatch const watch;
+    EXPECT_FALSE(CIPAddress("unknown.example").IsResolved());
+    EXPECT_LT(watch.Elapsed(), std::chrono::seconds(20));
+}
+
 using Ping = PrivateNetwork;
 
 TEST_F(Ping, IsAnsweredByThoseWhoAreThere) {

@@ -106,6 +106,8 @@ TEST(AutoConfigMapping, IsCheckedForItsWriter) {
           {"ACF_VALUE_EQUALS_MAP;1.3;color-supported;\n1;yes\nend\n",
            "a.txt:2: color-supported has no value yes"},
           {"ACF_VALUE_EQUALS_MAP;1.3;duplex;\n1;yes\nend\n", "a.txt:1: there is no setting duplex"},
+          {"ACF_VALUE_EQUALS_MAP;1.x;color-supported;\nend\n", "a.txt:1: \"1.x\" is no object identifier"},
+          {"ACF_VALUE_EQUALS_MAP;1.3.*VARTray*;color-supported;\nend\n", ""},
           {"ACF_VALUE;1.3;duplex;\n", "a.txt:1: there is no question ACF_VALUE"},
           {begin + "1;installed", "a.txt:3: the last entry has no end"}}) {
         auto const expected = c.mistake.empty() ? std::vector<std::string>() : std::vector{c.mistake};
@@ -227,11 +229,8 @@ TEST_F(AutoConfigTest, StopsAskingAPrinterThatDropsQuestions) {
             request.version == 0 && request.items[0].first.starts_with("1.3.6.1.4.1.32473.9.4.");
         return isDropped ? SnmpDevice::kSilent : SnmpDevice::kNone;
     };
-    for (int i = 0; i < 2; ++i) {
-        model.services.GetOptionFeature(Path(kOptions, kDuplex)).SetValue("not-installed");
-        Start();
-        EXPECT_EQ(Installed(kDuplex), "installed") << i;
-    }
+    Start();
+    EXPECT_EQ(Installed(kDuplex), "installed");
     std::set<std::int32_t> dropped;  // each question may come more than once
     for (auto const& request : device.Requests())
         if (device.fault(request) == SnmpDevice::kSilent) dropped.insert(request.requestId);

@@ -53,6 +53,7 @@ TEST(DescribedSettings, BecomeCapabilitiesAndDefaults) {
           {"printer-resolution = 600x1200", "<feed-direction syntax=\"integer\">1200</feed-direction>",
            "<printer-resolution syntax=\"resolution\"><cross-feed syntax=\"integer\">600<"},
           {"job-name = A, <b> & c", "", ">A, &lt;b&gt; &amp; c</job-name>"},
+          {"job-name = B\xfcro", "", ">B\xef\xbf\xbdro</job-name>"},
           {"color-supported = true", "", "<color-supported syntax=\"boolean\">true</color-supported>"}}) {
         auto const document = Document(c.line);
         EXPECT_TRUE(Contains(document, c.capability)) << document;
@@ -75,6 +76,16 @@ TEST(DescribedSettings, ListTheMembersOfACollectionBesideItAndTheRequiredOnesInI
           "<attributes-required syntax=\"1setOf\"><value syntax=\"keyword\">media-type</value>"
           "</attributes-required></media-col-context>"})
         EXPECT_TRUE(Contains(document, list)) << list << "\n" << document;
+}
+
+TEST(DescribedSettings, RequireWhatACollectionMustHaveThoughAJobMayBeWithoutIt) {
+    auto const document = Document("cover-front?/media-col/media-color = blue\n");
+    auto const required = [](std::string const& name) {
+        return "<attributes-required syntax=\"1setOf\"><value syntax=\"keyword\">" + name + "</value>";
+    };
+    EXPECT_FALSE(Contains(document, required("cover-front"))) << document;
+    EXPECT_TRUE(Contains(document, required("media-col"))) << document;
+    EXPECT_TRUE(Contains(document, required("media-color"))) << document;
 }
 
 TEST(DescribedSettings, HaveNoValuesWhereUsersNameThem) {
@@ -124,7 +135,11 @@ TEST(DescribedSettings, TellEachMistakeWithItsLineAndKeepTheRest) {
            "adjust-contrast is 99999999999, but must begin with a whole number"},
           {"color-supported = yes", "color-supported is yes, but must be true or false"},
           {"printer-resolution = 600", "printer-resolution is 600, but must be a resolution as 600x600"},
-          {"pages = 1..2", "pages can't be described here"},
+          {"page-overrides/pages = 1..2", "pages can't be described here"},
+          {"printer-resolution = 0x600", "printer-resolution is 0x600, but must be a resolution as 600x600"},
+          {"media-type = labels", "media-type stands in a media-col: write media-col/media-type = ..."},
+          {"cover-type = print-none",
+           "job tickets have cover-type only in a collection: write .../cover-type = ..."},
           {"copies = 5", "copies stands there twice"},
           {deep, deep.substr(0, deep.find(' ')) + " is nested too deeply"}}) {
         auto const settings =

@@ -194,6 +194,23 @@ TEST_F(DeviceInterfaceTest, AsksThePrinterAsMuchAsItMay) {
     }
 }
 
+TEST_F(DeviceInterfaceTest, KeepsNoHostWaitingForAllAnswersOfASlowPrinter) {
+    constexpr int kQuestions = 20;
+    std::string mapping;
+    for (int i = 0; i < kQuestions; ++i)
+        mapping += "ACF_VALUE_EQUALS_MAP;1.3.6.1.4.1.32473.9.4." + std::to_string(i) +
+                   ";installable-duplex-unit-actual;\nend\n";
+    Write("products/EC20/autoconfig.txt", mapping);
+    Printer printer;
+    printer.delay = 400ms;
+    printer.fault = [](auto&) { return SnmpDevice::kLate; };
+    Driver const driver;
+    std::set<std::string> asked;
+    for (auto const& request : printer.Requests())
+        if (request.version == 0) asked.insert(request.items[0].first);
+    EXPECT_LT(asked.size(), kQuestions);
+}
+
 TEST_F(DeviceInterfaceTest, BringsBackWhatIsInstalledAfterAReset) {
     Printer const printer;
     Driver driver;
@@ -507,10 +524,18 @@ TEST_F(DataServiceTest, TellsTheInstalledOptions) {
     EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << "as it said last";
 }
 
-TEST_F(DataServiceTest, KeepsAHostWaitingOnceButNeverForgetsRestrictions) {
+TEST_F(DataServiceTest, KeepsAHostWaitingOnceAndIsHeardWhenItAnswers) {
+    Answer("installable-options-actual-col", kInstalled);
+    std::unique_lock silence(mutex);
+    { Driver const waitsInVain; }
+    Driver driver;
+    silence.unlock();
+    driver.WaitFor(Path(kOptions, kDuplex), "installed");
+}
+
+TEST_F(DataServiceTest, IsAskedForRestrictionsAtEveryStart) {
     Write("drvlink.ini", "restrictions-request = get-restrictions\n");
-    for (char const* const attribute : {"installable-options-actual-col", "job-template", "ldap-col"})
-        Answer(attribute, "");
+    for (char const* const attribute : {"installable-options-actual-col", "ldap-col"}) Answer(attribute, "");
     auto const count = [&](char const* what) {
         return std::ranges::count_if(service->GetRequests(), [&](HttpMessage const& request) {
             return request.head.find(what) != std::string::npos;
@@ -524,7 +549,7 @@ TEST_F(DataServiceTest, KeepsAHostWaitingOnceButNeverForgetsRestrictions) {
             platform::PumpMessage(10ms);
         EXPECT_EQ(count("get-restrictions"), start) << "in the background";
     }
-    EXPECT_EQ(count("installable-options-actual-col") + count("job-template") + count("ldap-col"), 1);
+    EXPECT_EQ(count("ldap-col"), 0) << "which a host waits for";
 }
 
 TEST_F(DataServiceTest, CostsNobodyAnUndoWhenItAnswersLate) {

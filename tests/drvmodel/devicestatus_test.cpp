@@ -360,6 +360,17 @@ TEST_F(DeviceStatusTest, GivesWayToWhatThePrinterSaysNow) {
     }
 }
 
+TEST_F(DeviceStatusTest, FollowsTonerAndTraysWhileTheModelIsAlive) {
+    DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    Ask(reader);
+    values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 4");
+    values["1.3.6.1.2.1.43.11.1.1.9.1.1"] = SnmpValue::Integer(200);
+    StartDevice();
+    Ask(reader);
+    EXPECT_EQ(GetTrays().at(0), "tray-4 ready 50 stationery iso-a4 white -");
+    EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 1"}));
+}
+
 TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
     struct Case {
         char const *order, *supplies;

@@ -320,6 +320,23 @@ TEST(PaperOfAPage, IsWhatIsSaidOfItFirst) {
         }
 }
 
+TEST(PaperOfAPage, StaysWhenItsSizeIsChosenAtOnce) {
+    for (bool const isSizeFirst : {true, false}) {
+        full::Host host;
+        DataModel model(full::StatePrinter, &host);
+        auto const type = [&] {
+            return model.services.GetOptionFeature(Path(full::kFrontCover, kMediaCollection, kMediaType));
+        };
+        MassSet massSet(model.services);
+        if (!isSizeFirst) type().SetValue(CKString("transparency"));
+        model.services.GetOptionFeature(Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kSizeOption))
+            .SetValue(CKString("na-letter"));
+        if (isSizeFirst) type().SetValue(CKString("transparency"));
+        massSet.Close();
+        EXPECT_EQ(type().GetValue().GetValueName(), "transparency") << isSizeFirst;
+    }
+}
+
 TEST(PaperOfAPage, ComesBackFromAJobTicket) {
     constexpr tagFeatureEnum kInsertDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-col");
     constexpr tagFeatureEnum kExceptionDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");

@@ -135,6 +135,7 @@ TEST_F(PapersOfAUser, FollowAnUndo) {
     Save("Ash", 100, &ash);
     model.services.UndoLastTransaction();
     EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Zinc 60; ");
+    EXPECT_FALSE(settings.IsSpecified(Path(kDraft))) << "the dialog has ended";
 
     SelectedNamedPaperItems const zinc = Select({3});
     papers.DeleteItems(zinc);

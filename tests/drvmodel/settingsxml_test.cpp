@@ -19,7 +19,7 @@ namespace drv {
 
 namespace {
 
-constexpr char const* kCategories[] = {"job"};
+constexpr std::string_view kCategories[] = {"job"};
 constexpr XmlDocumentKind kSettings{.driverData = DriverVersionAttributes::KODD_KSDF,
                                     .emptyDocument = "<settings></settings>",
                                     .categories = kCategories};

@@ -93,6 +93,7 @@ TEST_F(SpecialPagesOfAJob, AreTakenBackByOneUndo) {
     EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 1u);
     pages.ProcessUndo();
     EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 0u);
+    EXPECT_FALSE(settings.IsSpecified(Path(kExceptionDraft)));  // else rules would go on counting for it
     std::int32_t copies = 0;
     settings.GetIntegerValue(Path(kCopies), copies);
     EXPECT_EQ(copies, 3);
@@ -370,6 +371,32 @@ TEST_F(SpecialPagesOfAJob, AreInOneExceptionThoughOthersComeMeanwhile) {
         pages.DeleteAllItems();
     }
     EXPECT_GT(answered, 2);
+}
+
+// Whoever changes the list itself may hold the notices back meanwhile.
+TEST_F(SpecialPagesOfAJob, AreNotTakenForOthersThatHaveGone) {
+    ListOfValuesRef list = model.services.GetListOfValues(Path(kExceptions));
+    list.CreateListOfFeatures().SetIsSpecified(true);  // for no pages, so nobody sees it
+    AddException(kInGray, kOneSided, {1, 1});
+    AddException(kInColor, kOneSided, {3, 3});
+    AddException(kInColor, kTwoSided, {5, 5});
+    SelectedSpecialPageItems const all = SelectAll({&pages.GetExceptions()});
+    SelectedSpecialPageItems second;
+    second.AddSelectedItem(*all.GetRowsOfKind<ExceptionSummaryItem>()[1]);
+    {
+        MassSet notices(model.services);
+        list.DeleteItem(1);
+        pages.DeleteItems(second);
+        notices.Close();
+    }
+    EXPECT_EQ(SelectAll({&pages.GetExceptions()}).GetPagesControlString(), "3, 5");
+
+    SelectedSpecialPageItems const left = SelectAll({&pages.GetExceptions()});
+    MassSet notices(model.services);
+    settings.DeleteAllListItems(Path(kExceptions));
+    pages.EditAndCreateExceptions(left, {}, 10);
+    notices.Close();
+    EXPECT_EQ(settings.GetNumberOfListItems(Path(kExceptions)), 0u);
 }
 
 TEST_F(SpecialPagesOfAJob, FollowTheCoverOptionThatAnObserverSetsDuringTheirEdit) {

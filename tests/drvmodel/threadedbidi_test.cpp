@@ -114,6 +114,14 @@ TEST_F(ThreadedBidiTest, TakesTheLastAnswerInPlaceOfAskingWhenItIsYoungAndOfNone
     }
 }
 
+TEST_F(ThreadedBidiTest, LetsTheHostGoOnWithoutAnAnswerThatTakesTooLong) {
+    Counter reader(-1s);
+    reader.delay = 1h;
+    reader.Initialize(ThreadedBidi::kOnceAndWait, "10.0.0.5", product, 1ms);
+    reader.UpdateDataModel(model.services);
+    EXPECT_EQ(reader.applied, std::vector<int>{});
+}
+
 TEST_F(ThreadedBidiTest, AsksAgainUntilTheModelSaysThatItEnds) {
     Counter reader(-1s);
     reader.SetRefreshRate(10ms);

@@ -2,7 +2,12 @@
 // those who keep them consistent must not take that for a new choice.
 #include <gtest/gtest.h>
 
+#include <optional>
+
+#include "datamodel/specialpages/specialpagesservices.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/fullprinter.h"
+#include "drvmodel/support/testobserver.h"
 #include "drvmodel/support/treetext.h"
 
 namespace drv {
@@ -24,6 +29,10 @@ void Choose(DataModel& model, std::vector<Choice> const& choices) {
         else
             option.SetIsSpecified(false);
     }
+}
+
+std::string GetText(DataModel& model) {
+    return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes());
 }
 
 }  // namespace
@@ -52,12 +61,9 @@ TEST(Undo, BringsBackSettingsAsTheyStood) {
              }) {
             Host host;
             DataModel model(StatePrinter, &host);
-            auto const getText = [&] {
-                return ToText(model.manager.GetCurrentSettingsRef().GetListOfAttributes());
-            };
             model.services.RecordTransactions();
             Choose(model, before);
-            std::string const text = getText();
+            std::string const text = GetText(model);
             if (isMassSet) {
                 MassSet massSet(model.services);
                 Choose(model, undone);
@@ -66,11 +72,83 @@ TEST(Undo, BringsBackSettingsAsTheyStood) {
                 TransactionRef const transaction = model.services.GetOpenTransactionRef();
                 Choose(model, undone);
             }
-            EXPECT_NE(getText(), text);
+            EXPECT_NE(GetText(model), text);
             model.services.UndoLastTransaction();
-            EXPECT_EQ(getText(), text)
+            EXPECT_EQ(GetText(model), text)
                 << undone.front().setting.GetDumpDisplayString(true).ToUtf8() << isMassSet;
         }
+}
+
+TEST(Undo, BringsBackWhatALoadHasReplaced) {
+    FeatureIdWithContext const type = Path(kOutput, kMediaCollection, kMediaType);
+    Host host;
+    DataModel model(StatePrinter, &host), other(StatePrinter, &host);
+    auto const getTranslator = [](DataModel& each) {
+        return each.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                             IOEFE_INCLUSIVE);
+    };
+    Choose(model, {{type, "cardstock"}});
+    Choose(other, {{type, "cardstock-glossy"}});  // the type before was the same
+    std::string const text = GetText(model);
+    model.services.RecordTransactions();
+    getTranslator(model)->ImportSettings(getTranslator(other)->ExportSettings(),
+                                         E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_NE(GetText(model), text);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetText(model), text);
+}
+
+// Handlers answer that, too. The user hasn't asked for it, so it is no change of its own.
+TEST(Undo, TakesBackWhatHasPutAChangeInOrder) {
+    struct Case {
+        Choice choice;
+        std::function<void(DataModel&)> putInOrder;
+    };
+    for (auto const& [choice, putInOrder] : std::vector<Case>{
+             {{Path(kFrontCover, kMediaCollection, FeatureNamed("media-key")), "Draft"},
+              [](DataModel& model) {
+                  model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+                      ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+              }},
+             {{Path(FeatureNamed("kdrv-cover-options")), "cover-front-only"},
+              [](DataModel& model) {
+                  model.services.GetSpecialPagesServices().MakePrintInstructionAdjustments();
+              }},
+         })
+        for (bool const isRecorded : {true, false}) {
+            Host host;
+            DataModel model(StatePrinter, &host);
+            std::string const before = GetText(model);
+            if (isRecorded) model.services.RecordTransactions();
+            Choose(model, {choice});
+            std::string const chosen = GetText(model);
+            model.services.RecordTransactions();
+            putInOrder(model);
+            EXPECT_NE(GetText(model), chosen) << choice.value;
+            EXPECT_EQ(model.services.CanUndo(), isRecorded) << choice.value;
+            if (!isRecorded) continue;
+            model.services.UndoLastTransaction();
+            EXPECT_EQ(GetText(model), before) << choice.value;
+        }
+}
+
+TEST(Undo, WorksAfterWhoHeardOfAMassSetHasOpenedAnother) {
+    Host host;
+    DataModel model(StatePrinter, &host);
+    model.services.RecordTransactions();
+    Choose(model, {{Path(kMediaCollection, kMediaType), "transparency"}});
+    std::optional<MassSet> inner;
+    TestObserver button;
+    button.answer = [&] {
+        if (!inner) inner.emplace(model.services);
+    };
+    model.services.RegisterObserver(button, EVENT_SETTINGS_UNDO_STATE_CHANGED,
+                                    OBSERVER_PRIORITY_EVENT_DEFAULT);
+    MassSet outer(model.services);
+    EXPECT_TRUE(inner);
+    outer.Close();
+    inner->Close();
+    EXPECT_TRUE(model.services.CanUndo());
 }
 
 }  // namespace drv

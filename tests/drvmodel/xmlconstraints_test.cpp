@@ -93,6 +93,10 @@ TEST(XmlConstraints, EachKindOfTestBecomesTheConditionThatCodeWouldState) {
                   "equal-to",
                   "<value syntax='integer'>21000</value>",
                   {ConstrainableFeature(FeatureNamed("x-dimension")), EQUAL_TO, Dimension(210, kMillimetre)}},
+             Case{"job-name",
+                  "equal-to",
+                  "<value syntax='text'><![CDATA[a]]> <![CDATA[b]]></value>",
+                  {ConstrainableFeature(FeatureNamed("job-name")), EQUAL_TO, CKString("a b")}},
              Case{"copies", "equal-to", "<attribute attribute-name='sides'/>", {copies, EQUAL_TO, sides}},
          })
         for (Reader const reader : {kDocument, kStream}) {
@@ -190,6 +194,9 @@ TEST(XmlConstraints, AMistakeIsToldWithItsLineItsRuleAndTheUnknownWord) {
          {Case{rule + "<when/>" + end, "3: the element \"when\" isn't known in the rule \"odd\""},
           {rule + "<if>\n" + Tested("copies", "equals", "") + "</if>" + end,
            "4: the test-value \"equals\" isn't known in the rule \"odd\""},
+          {rule + "<if>" + Tested("copies", "equal-to", "\n<value syntax='keyword'>two</value>") + "</if>" +
+               end,
+           "4: the value \"two\" isn't known in the rule \"odd\""},
           {rule + "<if><attribute/></if>" + end,
            "3: there is no attribute \"attribute-name\" in the rule \"odd\""},
           {"\n<rule/>", "2: the element \"rule\" isn't known"},
@@ -225,6 +232,16 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
           {make("sides", "both"), make("toner-saver", "none"), "", "2: sides has no value both"},
           {make("sides", "one-sided", "<context>page</context>"), make("toner-saver", "none"), "",
            "1: there is no collection page"},
+          {make("media-color", "yellow"), make("toner-saver", "none"), "",
+           "1: media-color needs its place: <context>media-col</context>"},
+          {make("media-color", "yellow", "<context>insert-sheet</context>"), make("toner-saver", "none"), "",
+           "1: media-color isn't in insert-sheet, but in a media-col"},
+          {Tested("finishings", "contains", "<value syntax='integer'>20</value>"),
+           make("toner-saver", "none"), "", "1: finishings has values with the syntax \"keyword\""},
+          {Tested("sides", "equal-to", ""), make("toner-saver", "none"), "",
+           "1: the condition lacks a value"},
+          {"", make("toner-saver", "none"), "", "1: the condition lacks an attribute"},
+          {Tested("sides", "present", ""), make("toner-saver", "none"), "", ""},
           {tray, color, "info-msg='1'", "3: there is no text 1"},
           {tray, color, "rollback='allow'", "3: there is no option rollback=\"allow\""}}) {
         std::string const text =
@@ -235,6 +252,14 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
         auto const expected = c.told.empty() ? std::vector<std::string>() : std::vector{c.told};
         EXPECT_EQ(FindIdleConstraints(text), expected);
     }
+    std::string const always = "<always/>";
+    for (auto const& [rule, told] :
+         {std::pair{Relationship(always), "1: the rule \"\" has no <then>"},
+          {Relationship(kThen), "1: the rule \"\" has no <if>"},
+          {Relationship(always + kThen, "restrict"), "1: there is no relationship-type restrict"}})
+        EXPECT_EQ(FindIdleConstraints("<inter-attribute-relationships version='1'>" + rule +
+                                      "</inter-attribute-relationships>"),
+                  std::vector<std::string>{told});
 }
 
 TEST(XmlConstraints, HalfARelationshipIsNone) {

@@ -2,6 +2,7 @@
 
 #include <cstring>
 #include <map>
+#include <utility>
 
 #include "base/environment.h"
 #include "base/exception.h"
@@ -26,7 +27,7 @@ void Write(RegistryKey key, CKString const& address, Note const& note) {
         key.SetBytesValue(address, ByteBuffer(&*note.number, sizeof *note.number));
 }
 
-// What is to be written together.
+// What is to be written together, and what couldn't be written: then at least this process knows it.
 class Unwritten {
 public:
     static Unwritten& Get() {
@@ -40,14 +41,21 @@ public:
     }
     void End() {
         std::lock_guard const hold(mutex_);
-        if (--users_ > 0) return;
-        for (auto const& [root, notes] : std::exchange(notes_, {})) WriteAll(root, notes);
+        if (--users_ == 0)
+            std::erase_if(notes_, [](auto const& group) { return WriteAll(group.first, group.second); });
     }
 
-    // False when nobody will write it later.
-    bool Add(RegistryRoot root, CKString const& path, CKString const& address, Note const& note) {
+    void Add(RegistryRoot root, CKString const& path, CKString const& address, Note const& note) {
         std::lock_guard const hold(mutex_);
-        if (users_ > 0) notes_[root][{path, address}] = note;
+        notes_[root][{path, address}] = note;
+    }
+    // Whether it is written later. Otherwise nothing older is left of it here.
+    bool AddToOthers(RegistryRoot root, CKString const& path, CKString const& address, Note const& note) {
+        std::lock_guard const hold(mutex_);
+        if (users_ > 0)
+            notes_[root][{path, address}] = note;
+        else
+            notes_[root].erase({path, address});
         return users_ > 0;
     }
     std::optional<Note> Find(RegistryRoot root, CKString const& path, CKString const& address) {
@@ -60,13 +68,15 @@ public:
 private:
     using Notes = std::map<std::pair<CKString, CKString>, Note>;  // by key and address
 
-    static void WriteAll(RegistryRoot root, Notes const& notes) try {
+    static bool WriteAll(RegistryRoot root, Notes const& notes) try {
         RegistryKey registry(root);
         registry.ChangeTogether([&] {
             for (auto const& [place, note] : notes)
                 Write(RegistryKey(registry, place.first), place.second, note);
         });
-    } catch (std::exception const&) {  // it is known no longer, and found out again
+        return true;
+    } catch (std::exception const&) {
+        return false;
     }
 
     platform::Mutex mutex_;
@@ -97,15 +107,21 @@ std::optional<std::int32_t> DeviceMemory::Recall(CKString const& address) const 
     return {};
 }
 
-void DeviceMemory::Keep(CKString const& address, std::int32_t number, Format format) try {
-    Note const note{number, format};
-    if (!Unwritten::Get().Add(root_, path_, address, note)) Write(key_, address, note);
-} catch (ExceptionRegistryRequest const&) {
+void DeviceMemory::Keep(CKString const& address, std::int32_t number, Format format) {
+    Store(address, number, format);
 }
 
-void DeviceMemory::Forget(CKString const& address) try {
-    if (!Unwritten::Get().Add(root_, path_, address, {})) Write(key_, address, {});
-} catch (ExceptionRegistryRequest const&) {
+void DeviceMemory::Forget(CKString const& address) { Store(address, {}, kBytes); }
+
+void DeviceMemory::Store(CKString const& address, std::optional<std::int32_t> number, Format format) {
+    Note const note{number, format};
+    auto& unwritten = Unwritten::Get();
+    if (unwritten.AddToOthers(root_, path_, address, note)) return;
+    try {
+        Write(key_, address, note);
+    } catch (ExceptionRegistryRequest const&) {
+        unwritten.Add(root_, path_, address, note);
+    }
 }
 
 void DeviceMemory::KeepFailure(CKString const& address) {

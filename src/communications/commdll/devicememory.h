@@ -1,6 +1,6 @@
 // What is known about devices from one process to the next: under each subject a number for every address.
-// Each user has a memory; the print spooler, which works for all of them, has the machine's. Where the
-// registry can't be used, nothing is known and nothing is kept.
+// Each user has a memory; the print spooler, which works for all of them, has the machine's. What the
+// registry can't take, this process alone knows.
 #pragma once
 
 #include "base/registrykey.h"
@@ -35,6 +35,7 @@ public:
 
 private:
     static RegistryRoot OwnRoot();
+    void Store(CKString const& address, std::optional<std::int32_t> number, Format format);
 
     RegistryRoot root_;
     CKString path_;

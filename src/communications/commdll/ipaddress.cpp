@@ -1,5 +1,6 @@
 #include "communications/commdll/ipaddress.h"
 
+#include <algorithm>
 #include <bit>
 #include <future>
 #include <map>
@@ -33,12 +34,14 @@ auto InBackground(LookUp const& lookUp) {
     return answer;
 }
 
-// An empty answer when the stop event is set first.
+// An empty answer when the stop event is set first, or when no name server answers. Where the first of them
+// is dead, the next is asked after five seconds.
 template <class T>
 T WaitFor(std::shared_future<T> const& answer, platform::Event const* stop) {
-    constexpr std::chrono::milliseconds kPause{10};
-    while (stop && answer.wait_for(kPause) != std::future_status::ready)
-        if (stop->IsSet()) return {};
+    constexpr std::chrono::milliseconds kPause{10}, kLongestWait{5500};
+    auto const end = std::chrono::steady_clock::now() + kLongestWait;
+    while (answer.wait_for(kPause) != std::future_status::ready)
+        if ((stop && stop->IsSet()) || std::chrono::steady_clock::now() > end) return {};
     return answer.get();
 }
 

@@ -30,8 +30,10 @@ public:
     // At job level.
     ConstrainableFeature(tagFeatureEnum feature) : ConstrainableFeature(FeatureId(feature)) {}
     ConstrainableFeature(FeatureId const& feature);
-    // In the place that the path names.
+    // In the place that the path names, such as {kMediaCollection, kMediaType}.
     ConstrainableFeature(FeatureIdWithContext const& path);
+    ConstrainableFeature(std::initializer_list<tagFeatureEnum> path)
+        : ConstrainableFeature(FeatureIdWithContext(path)) {}
     ConstrainableFeature(FeatureId const& feature, FeatureIdWithContext const& context);
     // In the places of the set, or with SET_EXCLUDE in all others.
     ConstrainableFeature(FeatureId const& feature, ContextSet const& contexts,

@@ -28,10 +28,10 @@ bool ConditionBuilder::HoldsSet() const {
     return syntax == EVRAX_1SETOF_KEYWORD || syntax == EVRAX_1SETOF_ENUM;
 }
 
-void ConditionBuilder::AddKeywordValue(CKString const& name) {
+void ConditionBuilder::AddKeywordValue(std::string_view name) {
     if (!feature_.IsSet()) return;
-    keywords_.push_back(name == "unspecified" ? ValueId()
-                                              : ValueId::GetValueIdForStringValue(feature_.id, name));
+    auto const known = name == "unspecified" ? ValueId() : ValueId::Find(feature_.id, name);
+    keywords_.push_back(known ? *known : ValueId::GetValueIdForStringValue(feature_.id, CKString(name)));
     value_ = Keywords{};
 }
 void ConditionBuilder::SetIntegerValue(std::int32_t value) {

@@ -33,7 +33,7 @@ public:
 
     // The last kind of value counts. Keywords add up, and so do the types of page sizes; these, limits of
     // sizes and kinds of trays only count when there is no other value.
-    void AddKeywordValue(CKString const& name);
+    void AddKeywordValue(std::string_view name);
     void SetIntegerValue(std::int32_t value);  // for a length, in hundredths of a millimetre; ranges likewise
     void SetRangeValue(RangeOfInteger const& value);
     void SetDimensionValue(Dimension const& value) { value_ = value; }

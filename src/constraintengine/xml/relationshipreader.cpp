@@ -27,7 +27,7 @@ bool IsAmong(auto const& words, std::string_view word) {
 }
 
 FeatureId FindFeature(std::string_view name) {  // the wildcard for an unknown one
-    return FeatureId::Find(CKString(name)).value_or(FeatureId());
+    return FeatureId::Find(name).value_or(FeatureId());
 }
 
 std::int32_t ReadInteger(std::string_view text) { return Number(CKString(text)).GetIntValue(); }
@@ -61,7 +61,8 @@ std::string_view RelationshipReader::GetAttribute(XmlElementView const& element,
 void RelationshipReader::Read(XmlElementView const& relationship) {
     id_ = relationship.FindAttribute("id").value_or("");
     std::string_view const type = GetAttribute(relationship, "relationship-type");
-    if (rules_.isStream && CKString(type).IsBlank()) FailUnknown(relationship, "relationship-type", type);
+    if (rules_.isStream && type.find_first_not_of(' ') == type.npos)
+        FailUnknown(relationship, "relationship-type", type);
     trigger_ = target_ = {};
     options_ = {};
     isHandlerMissing_ = false;
@@ -221,7 +222,11 @@ void RelationshipReader::ReadValue(XmlElementView const& value, ConditionBuilder
     };
 
     if (syntax == "keyword") {
-        builder.AddKeywordValue(text);
+        try {
+            builder.AddKeywordValue(text);
+        } catch (ExceptionUnknownKeyRequest const&) {  // the setting takes no keywords
+            FailUnknown(value, "value", text);
+        }
     } else if (syntax == "integer") {
         builder.SetIntegerValue(ReadInteger(text));
     } else if (syntax == "text") {

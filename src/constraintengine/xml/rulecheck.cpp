@@ -1,5 +1,7 @@
 #include "constraintengine/xml/rulecheck.h"
 
+#include <algorithm>
+
 #include "base/number.h"
 #include "base/textresources.h"
 #include "base/xmlentries.h"
@@ -12,6 +14,9 @@
 namespace drv {
 
 namespace {
+
+// Those that aren't listed count as the first.
+constexpr std::string_view kRestrictions[] = {"restriction", "ui-state-restriction", "remove-constraint"};
 
 // Of a setting in the place where it is the strongest or the weakest.
 struct Rank {
@@ -37,8 +42,15 @@ private:
     }
 
     void Check(XmlElementView const& rule) {
+        CKString const id(rule.FindAttribute("id").value_or(""));
+        std::string_view const type = rule.FindAttribute("relationship-type").value_or("");
+        if (!constraintwords::FindConstraintType(type) && !std::ranges::count(kRestrictions, type))
+            Tell(rule, "there is no relationship-type " + CKString(type));
+        bool hasTrigger = false, hasTarget = false;
         std::optional<Rank> trigger, target;
         for (XmlElementView const& part : rule.GetChildren()) {
+            hasTrigger |= part.GetName() == "if" || part.GetName() == "always";
+            hasTarget |= part.GetName() == "then";
             if (part.GetName() == "if") {
                 auto const rank = CheckCondition(part, true);
                 if (rank && (!trigger || trigger->priority.HigherThan(rank->priority))) trigger = rank;
@@ -48,31 +60,41 @@ private:
                 CheckOptions(part);
             }
         }
-        std::string_view const type = rule.FindAttribute("relationship-type").value_or("");
+        if (!hasTrigger || !hasTarget)
+            Tell(rule, KelvoUtilities::SafeFormatString("the rule \"%s\" has no <%hs>", id,
+                                                        hasTrigger ? "then" : "if"));
         bool const isRestriction = type == "restriction" || type == "default-restriction";
         if (isRestriction && trigger && target && target->priority.HigherThan(trigger->priority))
             Tell(rule,
                  KelvoUtilities::SafeFormatString(
                      "the rule \"%s\" never acts, as %s comes before %s in the order of settings: state it "
                      "the other way round",
-                     CKString(rule.FindAttribute("id").value_or("")), target->name, trigger->name));
+                     id, target->name, trigger->name));
     }
 
     std::optional<Rank> CheckCondition(XmlElementView const& condition, bool isTrigger) {
         std::optional<Rank> rank;
         std::optional<FeatureId> feature;
+        bool hasSetting = false, hasTest = false;
         for (XmlElementView const& part : condition.GetChildren()) {
             if (part.GetName() == "attribute") {
+                hasSetting = true;
                 feature = FindFeature(part);
                 if (feature) rank = GetRank(part, *feature, isTrigger);
             } else if (part.GetName() == "operation") {
-                for (XmlElementView const& operand : part.GetChildren())
+                auto const test = part.FindAttribute("test-value");
+                hasTest |= !test || test == "present" || test == "absent";
+                for (XmlElementView const& operand : part.GetChildren()) {
+                    hasTest |= operand.GetName() != XmlElementView::kComment;
                     if (operand.GetName() == "attribute")
                         FindFeature(operand);
-                    else if (feature && operand.FindAttribute("syntax") == "keyword")
+                    else if (feature && operand.GetName() == "value")
                         CheckValue(operand, *feature);
+                }
             }
         }
+        if (!hasSetting || !hasTest)
+            Tell(condition, "the condition lacks " + CKString(hasSetting ? "a value" : "an attribute"));
         return rank;
     }
 
@@ -84,8 +106,13 @@ private:
     }
     void CheckValue(XmlElementView const& value, FeatureId const& feature) {
         CKString const name(value.GetText());
+        std::string_view const syntax = value.FindAttribute("syntax").value_or("");
+        bool const isPlain = syntax == "integer" || syntax == "text" || syntax == "boolean";
+        if (isPlain && feature.GetSyntax() == AVTE_OPTION)
+            Tell(value, feature.GetUniqueName() + " has values with the syntax \"keyword\"");
         bool const isNamedByUsers = ValueRowsOf(feature.GetFeatureEnum()).empty();
-        if (!isNamedByUsers && name != "unspecified" && !ValueId::DoesValueIdExist(feature, name))
+        if (syntax == "keyword" && !isNamedByUsers && name != "unspecified" &&
+            !ValueId::DoesValueIdExist(feature, name))
             Tell(value, feature.GetUniqueName() + " has no value " + name);
     }
     void CheckOptions(XmlElementView const& options) {
@@ -101,8 +128,9 @@ private:
         }
     }
 
-    // A condition holds in several places, and makes a constraint for each: one that acts is enough.
-    Rank GetRank(XmlElementView const& attribute, FeatureId const& feature, bool isTrigger) {
+    // A condition holds in several places, and makes a constraint for each: one that acts is enough. None for
+    // a condition on places where the setting never is.
+    std::optional<Rank> GetRank(XmlElementView const& attribute, FeatureId const& feature, bool isTrigger) {
         std::optional<Rank> rank;
         auto const consider = [&](FeatureIdWithContext const& path, CKString const& name) {
             FeaturePriority const priority = order_.FindNaturalPriority(path);
@@ -110,17 +138,25 @@ private:
                 (isTrigger ? priority.HigherThan(rank->priority) : rank->priority.HigherThan(priority)))
                 rank = Rank{priority, name};
         };
+        bool const isOfMedia = IsMemberOfMediaCollection(feature.GetFeatureEnum());
+        bool hasContext = false;
         for (XmlElementView const& context : attribute.GetChildren()) {
+            if (context.GetName() != "context") continue;
+            hasContext = true;
             CKString const place(context.GetText());
             FeatureIdWithContext path;
-            if (context.GetName() != "context") continue;
-            if (AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(place, path))
-                consider(FeatureIdWithContext(path, feature), place + "/" + feature.GetUniqueName());
-            else
+            if (!AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(place, path))
                 Tell(context, "there is no collection " + place);
+            else if (isOfMedia && path.GetFeatureId().GetFeatureEnum() != kMediaCollection)
+                Tell(context, feature.GetUniqueName() + " isn't in " + place + ", but in a media-col");
+            else
+                consider(FeatureIdWithContext(path, feature), place + "/" + feature.GetUniqueName());
         }
-        if (!rank) consider(FeatureIdWithContext(feature), feature.GetUniqueName());
-        return *rank;
+        if (!hasContext && isOfMedia)
+            Tell(attribute, feature.GetUniqueName() + " needs its place: <context>media-col</context>");
+        else if (!hasContext)
+            consider(FeatureIdWithContext(feature), feature.GetUniqueName());
+        return rank;
     }
 
     std::string_view const document_;

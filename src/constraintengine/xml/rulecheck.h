@@ -8,7 +8,7 @@
 
 namespace drv {
 
-// Settings, values and texts that don't exist, and rules that never act. Each as "12: ...".
+// Names that don't exist, and rules that lack a part or never act. Each as "12: ...".
 std::vector<std::string> FindIdleConstraints(std::string_view document);
 
 }  // namespace drv

@@ -185,6 +185,7 @@ public:
     // answers the job feature: make such a FeatureId by value.
     static FeatureId const& GetConstantFeatureId(tagFeatureEnum feature);
     static std::optional<FeatureId> Find(CKString const& uniqueName);  // nothing for an unknown name
+    static std::optional<FeatureId> Find(std::string_view uniqueName);
     static bool DoesFeatureIdExist(CKString const& uniqueName);
     static bool DoesFeatureIdExist(tagFeatureEnum feature);
     static bool IsDeprecatedFeature(tagFeatureEnum feature);
@@ -312,6 +313,7 @@ public:
     static CapabilityId const& GetConstantCapabilityId(tagFeatureEnum feature, CapabilityTypeEnum type);
     static bool DoesCapabilityIdExist(FeatureId const& feature, CapabilityTypeEnum type);
     static bool DoesCapabilityIdExist(CKString const& uniqueName);
+    static std::optional<CapabilityId> Find(std::string_view uniqueName);  // nothing for an unknown name
     static void EnsureCapabilityIdsExistForFeature(FeatureId const& feature);
     static std::vector<CapabilityTypeEnum> GetCapabilityTypes(tagFeatureEnum feature);
 
@@ -361,6 +363,8 @@ public:
     bool IsAssociatedWithAnyFeature() const;  // the value belongs to every feature
     void ChangeAssociatedDisplayString(CKString const& displayString) const;
 
+    static std::optional<ValueId> Find(FeatureId const& feature, CKString const& valueName);  // as above
+    static std::optional<ValueId> Find(FeatureId const& feature, std::string_view valueName);
     static bool DoesValueIdExist(FeatureId const& feature, CKString const& valueName);
     static bool DoesValueIdExist(tagValueEnum value);
     static CKString GetValueEnumDumpString(tagValueEnum) { return {}; }

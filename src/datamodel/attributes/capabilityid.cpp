@@ -36,6 +36,11 @@ bool CapabilityId::DoesCapabilityIdExist(FeatureId const& feature, CapabilityTyp
 bool CapabilityId::DoesCapabilityIdExist(CKString const& uniqueName) {
     return GetCapabilityDictionaryInstance().Exists(uniqueName);
 }
+std::optional<CapabilityId> CapabilityId::Find(std::string_view uniqueName) {
+    if (auto const* const row = FindCapabilityRow(uniqueName)) return CapabilityId(row->feature, row->type);
+    CKString const name(uniqueName);
+    return DoesCapabilityIdExist(name) ? std::optional<CapabilityId>(name) : std::nullopt;
+}
 void CapabilityId::EnsureCapabilityIdsExistForFeature(FeatureId const& feature) {
     std::vector<CKString> unused;
     GetCapabilityDictionaryInstance().EnsureCapabilityIdsExistForFeature(feature, true, unused);

@@ -29,6 +29,9 @@ FeatureId::FeatureId(CKString const& uniqueName)
 std::optional<FeatureId> FeatureId::Find(CKString const& uniqueName) {
     return GetFeatureDictionaryInstance().FindNumber(uniqueName);
 }
+std::optional<FeatureId> FeatureId::Find(std::string_view uniqueName) {
+    return GetFeatureDictionaryInstance().FindNumber(uniqueName);
+}
 bool FeatureId::DoesFeatureIdExist(CKString const& uniqueName) {
     return GetFeatureDictionaryInstance().Exists(uniqueName);
 }

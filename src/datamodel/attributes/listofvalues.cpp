@@ -2,6 +2,7 @@
 
 #include "base/exception.h"
 #include "datamodel/attributes/optionvalue.h"
+#include "datamodel/attributes/valuehash.h"
 
 namespace drv {
 
@@ -15,28 +16,6 @@ bool HoldsFeature(SharedPtr<Attribute> const& element) {
     return ValueOf(element).GetAttributeValueType() == AVTE_OPTION &&
            static_cast<OptionValue const&>(ValueOf(element)).GetValue().GetAttributeIdType() ==
                AttributeId::kFeature;
-}
-
-// Equal values have equal ones. The order of members doesn't count.
-std::uint32_t GetHash(AttributeValue const& value) {
-    constexpr std::uint32_t kSpread = 0x9E3779B1;  // 2^32 divided by the golden ratio
-    if (value.GetAttributeValueType() == AVTE_OPTION)
-        return static_cast<OptionValue const&>(value).GetValue().GetValueForChecksum();
-    if (value.GetAttributeValueType() == AVTE_DATETIME) return 0;  // each time zone has its own text
-    if (!value.IsList()) return value.GetAsVraxString().GetHashValue();
-    if (!value.IsSpecified()) return 0;
-    ListValue const& list = value.GetListValue();
-    bool const isCollection = value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
-    std::uint32_t hash = 1;
-    for (std::size_t i = 0; i < list.GetSize(); ++i) {
-        Attribute const& member = *list.GetAttribute(i);
-        AttributeValue const& held = *member.GetAttributeValuePtr();
-        if (!isCollection)
-            hash += GetHash(held) * kSpread;
-        else if (held.IsSpecified())  // else it is as good as missing
-            hash += (GetHash(held) + 1) * (member.GetAttributeIdPtr()->GetValueForChecksum() * kSpread | 1);
-    }
-    return hash;
 }
 
 // Values may differ though neither is less than the other, so those of one rank are all compared. Lists have

@@ -23,6 +23,12 @@ ValueDictionaryEntry const& ValueId::GetEntry() const {
 ValueId::ValueId(FeatureId const& feature, CKString const& valueName)
     : ValueId(GetValueDictionaryInstance().GetNumber(feature.GetFeatureEnum(), valueName)) {}
 
+std::optional<ValueId> ValueId::Find(FeatureId const& feature, CKString const& valueName) {
+    return GetValueDictionaryInstance().FindNumber(feature.GetFeatureEnum(), valueName);
+}
+std::optional<ValueId> ValueId::Find(FeatureId const& feature, std::string_view valueName) {
+    return GetValueDictionaryInstance().FindNumber(feature.GetFeatureEnum(), valueName);
+}
 bool ValueId::DoesValueIdExist(FeatureId const& feature, CKString const& valueName) {
     return GetValueDictionaryInstance().Exists(feature.GetFeatureEnum(), valueName);
 }
@@ -88,9 +94,10 @@ ValueId ValueId::GetValueIdForStringValue(FeatureId const& feature, CKString con
 
 ValueId ValueId::GetValueIdForStringValueHelper(FeatureId const& feature, CKString const& valueName,
                                                 CKString const* displayString) {
-    if (!DoesValueIdExist(feature, valueName) && feature.AreDynamicallyGeneratedValuesAllowed())
+    auto const known = Find(feature, valueName);
+    if (!known && feature.AreDynamicallyGeneratedValuesAllowed())
         return CreateNewValueHelper(feature, valueName, displayString, kUnspecified);
-    ValueId const value(feature, valueName);
+    ValueId const value = known ? *known : ValueId(feature, valueName);
     if (displayString) value.ChangeAssociatedDisplayString(*displayString);
     return value;
 }

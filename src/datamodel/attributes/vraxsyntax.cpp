@@ -8,30 +8,30 @@ namespace {
 
 struct Syntax {
     VraxSyntaxEnum number;
-    std::u16string_view keyword;
+    std::string_view keyword;
     VraxSyntaxEnum setOf;  // a set of such values
 };
 
 // The syntaxes that are no typed sets. Where rows share a keyword or a set, these lead back to the first.
 // clang-format off
 constexpr Syntax kSimpleSyntaxes[] = {
-    {EVRAX_INTEGER,          u"integer",        EVRAX_1SETOF_INTEGER},
-    {EVRAX_KEYWORD,          u"keyword",        EVRAX_1SETOF_KEYWORD},
-    {EVRAX_BOOLEAN,          u"boolean",        EVRAX_1SETOF_KEYWORD},
-    {EVRAX_ENUM,             u"enum",           EVRAX_1SETOF_ENUM},
-    {EVRAX_TEXT,             u"text",           EVRAX_1SETOF_TEXT},
-    {EVRAX_NAME,             u"name",           EVRAX_1SETOF_NAME},
-    {EVRAX_URI,              u"uri",            EVRAX_1SETOF_URI},
-    {EVRAX_RANGE,            u"rangeOfInteger", EVRAX_1SETOF_RANGE},
-    {EVRAX_MIMEMEDIA,        u"mimeMediaType",  EVRAX_1SETOF_MIMEMEDIA},
-    {EVRAX_RESOLUTION,       u"resolution",     EVRAX_1SETOF_RESOLUTION},
-    {EVRAX_OCTETSTRING,      u"octetString",    EVRAX_1SETOF_OCTETSTRING},
-    {EVRAX_DATETIME,         u"dateTime",       EVRAX_1SETOF_DATETIME},
-    {EVRAX_DIMENSION,        u"integer",        EVRAX_1SETOF_DIMENSION},
-    {EVRAX_RANGEOFDIMENSION, u"rangeOfInteger", EVRAX_1SETOF_RANGEOFDIMENSION},
-    {EVRAX_KEYWORD_OR_NAME,  u"",               EVRAX_1SETOF_KEYWORD_OR_NAME},
-    {EVRAX_COLLECTION,       u"collection",     EVRAX_1SETOF_COLLECTION},
-    {EVRAX_1SETOF,           u"1setOf",         EVRAX_1SETOF_KEYWORD},
+    {EVRAX_INTEGER,          "integer",        EVRAX_1SETOF_INTEGER},
+    {EVRAX_KEYWORD,          "keyword",        EVRAX_1SETOF_KEYWORD},
+    {EVRAX_BOOLEAN,          "boolean",        EVRAX_1SETOF_KEYWORD},
+    {EVRAX_ENUM,             "enum",           EVRAX_1SETOF_ENUM},
+    {EVRAX_TEXT,             "text",           EVRAX_1SETOF_TEXT},
+    {EVRAX_NAME,             "name",           EVRAX_1SETOF_NAME},
+    {EVRAX_URI,              "uri",            EVRAX_1SETOF_URI},
+    {EVRAX_RANGE,            "rangeOfInteger", EVRAX_1SETOF_RANGE},
+    {EVRAX_MIMEMEDIA,        "mimeMediaType",  EVRAX_1SETOF_MIMEMEDIA},
+    {EVRAX_RESOLUTION,       "resolution",     EVRAX_1SETOF_RESOLUTION},
+    {EVRAX_OCTETSTRING,      "octetString",    EVRAX_1SETOF_OCTETSTRING},
+    {EVRAX_DATETIME,         "dateTime",       EVRAX_1SETOF_DATETIME},
+    {EVRAX_DIMENSION,        "integer",        EVRAX_1SETOF_DIMENSION},
+    {EVRAX_RANGEOFDIMENSION, "rangeOfInteger", EVRAX_1SETOF_RANGEOFDIMENSION},
+    {EVRAX_KEYWORD_OR_NAME,  "",               EVRAX_1SETOF_KEYWORD_OR_NAME},
+    {EVRAX_COLLECTION,       "collection",     EVRAX_1SETOF_COLLECTION},
+    {EVRAX_1SETOF,           "1setOf",         EVRAX_1SETOF_KEYWORD},
 };
 // clang-format on
 
@@ -41,7 +41,7 @@ Syntax const* Find(VraxSyntaxEnum number) {
     return nullptr;
 }
 
-VraxSyntaxEnum GetSimpleSyntaxEnum(std::u16string_view keyword) {
+VraxSyntaxEnum GetSimpleSyntaxEnum(std::string_view keyword) {
     if (keyword.empty()) return EVRAX_NO_SYNTAX;
     for (auto const& syntax : kSimpleSyntaxes)
         if (syntax.keyword == keyword) return syntax.number;
@@ -50,14 +50,15 @@ VraxSyntaxEnum GetSimpleSyntaxEnum(std::u16string_view keyword) {
 
 }  // namespace
 
-VraxSyntax::VraxSyntax(CKString const& keyword) : syntax_(GetSimpleSyntaxEnum(keyword.View())) {}
+VraxSyntax::VraxSyntax(CKString const& keyword) : VraxSyntax(std::string_view(keyword.ToUtf8())) {}
+VraxSyntax::VraxSyntax(std::string_view keyword) : syntax_(GetSimpleSyntaxEnum(keyword)) {}
 
 bool VraxSyntax::IsValidSyntaxString(CKString const& keyword) {
-    return GetSimpleSyntaxEnum(keyword.View()) != EVRAX_NO_SYNTAX;
+    return VraxSyntax(keyword) != EVRAX_NO_SYNTAX;
 }
 
 bool VraxSyntax::IsValidSyntaxString(CKString const& keyword, VraxSyntaxEnum& syntax) {
-    syntax = GetSimpleSyntaxEnum(keyword.View());
+    syntax = VraxSyntax(keyword).GetSyntaxEnum();
     return syntax != EVRAX_NO_SYNTAX;
 }
 
@@ -90,9 +91,9 @@ VraxSyntax VraxSyntax::GetUsualSyntax(AttributeValueEnum kind) noexcept {
     }
 }
 
-CKString VraxSyntax::GetSyntaxString() const {
+std::string_view VraxSyntax::GetKeyword() const noexcept {
     auto const* syntax = Find(syntax_);
-    return syntax ? CKString(syntax->keyword) : CKString();
+    return syntax ? syntax->keyword : "";
 }
 
 VraxSyntax VraxSyntax::GetLeafSyntax() const noexcept {

@@ -11,6 +11,7 @@ class VraxSyntax {
 public:
     constexpr VraxSyntax(VraxSyntaxEnum syntax) noexcept : syntax_(syntax) {}
     explicit VraxSyntax(CKString const& keyword);  // EVRAX_NO_SYNTAX when the text is no keyword
+    explicit VraxSyntax(std::string_view keyword);
 
     static VraxSyntax GetUsualSyntax(AttributeValueEnum kind) noexcept;  // of such a value
 
@@ -22,7 +23,8 @@ public:
 
     // Lengths are written as integers. Syntaxes that are reduced before they are written have no keyword:
     // an empty text.
-    CKString GetSyntaxString() const;
+    std::string_view GetKeyword() const noexcept;
+    CKString GetSyntaxString() const { return CKString(GetKeyword()); }
     CKString GetSimpleSyntaxString(bool) const { return GetSyntaxString(); }
 
     VraxSyntax GetLeafSyntax() const noexcept;  // of one element

@@ -38,6 +38,22 @@ private:
     std::uint16_t size_ = 0;
 };
 
+// A narrow text in the units of the tables, to be looked up there without memory from the heap. One that is
+// longer than all names is empty.
+class WideName {
+public:
+    explicit WideName(std::string_view text) noexcept : size_(text.size() <= kLongest ? text.size() : 0) {
+        std::copy_n(text.begin(), size_, units_);
+    }
+    std::u16string_view View() const noexcept { return {units_, size_}; }
+
+private:
+    static constexpr std::size_t kLongest = 80;
+
+    char16_t units_[kLongest];
+    std::size_t size_;
+};
+
 // Odd numbers with all their bits in disorder.
 inline constexpr auto kHashFactors = [] {
     std::array<std::uint64_t, 32> factors = {};

@@ -51,6 +51,10 @@ std::optional<tagFeatureEnum> FeatureDictionary::FindNumber(CKString const& name
     auto const* const created = byName_->Find(name);
     return created ? std::optional(created->GetFeatureEnum()) : std::nullopt;
 }
+std::optional<tagFeatureEnum> FeatureDictionary::FindNumber(std::string_view name) const {
+    auto const* const row = FindFeatureRow(name);
+    return row ? row->number : FindNumber(CKString(name));
+}
 
 tagFeatureEnum FeatureDictionary::GetNumber(CKString const& name) const {
     auto const* const row = FindFeatureRow(name.View());

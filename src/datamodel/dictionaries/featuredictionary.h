@@ -43,6 +43,7 @@ public:
     bool Exists(CKString const& name) const { return FindFeatureRow(name.View()) || byName_->Exists(name); }
 
     std::optional<tagFeatureEnum> FindNumber(CKString const& name) const;  // also of "...-default"
+    std::optional<tagFeatureEnum> FindNumber(std::string_view name) const;
 
     // These throw ExceptionUnknownKeyRequest when there is no such feature. Pointers to entries stay good.
     tagFeatureEnum GetNumber(CKString const& name) const;

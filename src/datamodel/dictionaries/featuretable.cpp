@@ -185,6 +185,10 @@ FeatureRow const* FindFeatureRow(std::u16string_view name) noexcept {
     return isForDefaults && feature.policies.xxxDefault != E_HAS_XXX_DEFAULT ? nullptr : &feature;
 }
 
+FeatureRow const* FindFeatureRow(std::string_view name) noexcept {
+    return FindFeatureRow(WideName(name).View());
+}
+
 std::span<CapabilityRow const> CapabilityRows() noexcept { return kCapabilities; }
 
 std::span<CapabilityRow const> CapabilityRowsOf(tagFeatureEnum feature) noexcept {
@@ -207,6 +211,10 @@ CapabilityRow const* FindCapabilityRow(std::u16string_view name) noexcept {
                IsEqualText(name.substr(stem.size()), suffix);
     });
     return row < 0 ? nullptr : &kCapabilities[row];
+}
+
+CapabilityRow const* FindCapabilityRow(std::string_view name) noexcept {
+    return FindCapabilityRow(WideName(name).View());
 }
 
 CKString CapabilityRow::GetUniqueName() const {

@@ -28,6 +28,7 @@ std::span<FeatureRow const> FeatureRows() noexcept;  // in the order of adding
 // name followed by "-default".
 FeatureRow const* FindFeatureRow(tagFeatureEnum number) noexcept;
 FeatureRow const* FindFeatureRow(std::u16string_view name) noexcept;
+FeatureRow const* FindFeatureRow(std::string_view name) noexcept;
 
 struct CapabilityRow {
     tagFeatureEnum feature;
@@ -48,6 +49,7 @@ std::span<CapabilityRow const> CapabilityRowsOf(tagFeatureEnum feature) noexcept
 // Null when there is no such built-in capability.
 CapabilityRow const* FindCapabilityRow(tagFeatureEnum feature, CapabilityTypeEnum type) noexcept;
 CapabilityRow const* FindCapabilityRow(std::u16string_view name) noexcept;
+CapabilityRow const* FindCapabilityRow(std::string_view name) noexcept;
 
 // What follows a feature's unique name in the name of its capability. One feature can have several
 // capabilities: those without the standard name say what they limit. Built-in rows have a few exceptions.

@@ -50,8 +50,14 @@ ValueDictionary::ValueDictionary()
       byName_(created_.AddIndex(std::make_unique<ValueNameIndex>())),
       byFeature_(created_.AddIndex(std::make_unique<ValueFeatureEnumIndex>())) {}
 
-bool ValueDictionary::Exists(tagFeatureEnum feature, CKString const& name) const {
-    return FindValueRow(feature, name.View()) || byName_->Exists(NameOfFeaturesValue{feature, name});
+std::optional<tagValueEnum> ValueDictionary::FindNumber(tagFeatureEnum feature, CKString const& name) const {
+    if (auto const* const row = FindValueRow(feature, name.View())) return row->number;
+    auto const* const created = byName_->Find(NameOfFeaturesValue{feature, name});
+    return created ? std::optional(created->number) : std::nullopt;
+}
+std::optional<tagValueEnum> ValueDictionary::FindNumber(tagFeatureEnum feature, std::string_view name) const {
+    auto const* const row = FindValueRow(feature, name);
+    return row ? row->number : FindNumber(feature, CKString(name));
 }
 
 tagValueEnum ValueDictionary::GetNumber(tagFeatureEnum feature, CKString const& name) const {

@@ -70,7 +70,11 @@ public:
     ValueDictionary();
 
     bool Exists(tagValueEnum number) const { return FindValueRow(number) || byNumber_->Exists(number); }
-    bool Exists(tagFeatureEnum feature, CKString const& name) const;
+    bool Exists(tagFeatureEnum feature, CKString const& name) const {
+        return FindNumber(feature, name).has_value();
+    }
+    std::optional<tagValueEnum> FindNumber(tagFeatureEnum feature, CKString const& name) const;
+    std::optional<tagValueEnum> FindNumber(tagFeatureEnum feature, std::string_view name) const;
 
     // These throw ExceptionUnknownKeyRequest when there is no such value. Pointers to entries stay good.
     tagValueEnum GetNumber(tagFeatureEnum feature, CKString const& name) const;

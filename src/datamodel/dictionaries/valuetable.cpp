@@ -115,6 +115,10 @@ ValueRow const* FindValueRow(tagFeatureEnum owner, std::u16string_view name) noe
     return row < 0 ? nullptr : &kValues[row];
 }
 
+ValueRow const* FindValueRow(tagFeatureEnum owner, std::string_view name) noexcept {
+    return FindValueRow(owner, WideName(name).View());
+}
+
 std::span<tagFeatureEnum const> FeaturesWithSameValues(tagFeatureEnum feature) noexcept {
     int const group = GroupOf(feature);
     return group < 0 ? std::span<tagFeatureEnum const>() : OwnersOf(group);

@@ -23,6 +23,7 @@ std::span<ValueRow const> ValueRowsOf(tagFeatureEnum owner) noexcept;  // likewi
 // Null when there is no such built-in value. Names are compared exactly.
 ValueRow const* FindValueRow(tagValueEnum number) noexcept;
 ValueRow const* FindValueRow(tagFeatureEnum owner, std::u16string_view name) noexcept;
+ValueRow const* FindValueRow(tagFeatureEnum owner, std::string_view name) noexcept;
 
 // All features that share one set of values, the given one among them, in an order that is the same for each.
 // Just the given one when it has its values alone; none when it has neither values nor partners.

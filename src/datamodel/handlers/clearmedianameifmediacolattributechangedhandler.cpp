@@ -28,7 +28,7 @@ constexpr tagFeatureEnum kAttributes[] = {
 
 void ClearMediaNameIfMediaColAttributeChangedHandler::RegisterForCurrentSettingsChanges(
     DataModelObserverInterfaces& observers) {
-    if (!capabilities_->IsSupported({FeatureNamed("media")})) return;
+    if (!capabilities_->IsSupported(FeatureNamed("media"))) return;
     for (tagFeatureEnum const attribute : kAttributes)
         observers.RegisterObserver(*this, SETTINGS_CURRENT,
                                    FeatureIdWithContext{kAnyFeature, kMediaCollection, attribute},

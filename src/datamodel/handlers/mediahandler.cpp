@@ -248,16 +248,20 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
     Write(media, wanted);
 }
 
-// A new page begins with the usual type. That gives way when more is said of its paper, and only completes
-// it.
+// A new page begins with the usual type, or with none when its size alone was chosen. That gives way when
+// more is said of its paper, and the usual type only completes it.
 bool MediaHandler::IsNewPageDescribed(FeatureIdWithContext const& media,
-                                      FeatureIdWithContext const& effectiveType) {
-    OptionFeatureRef const type = services_->GetOptionFeature(effectiveType);
+                                      FeatureIdWithContext const& effectiveType,
+                                      std::set<FeatureIdWithContext> const& newCollections) {
+    ValueId const type = services_->GetOptionFeature(effectiveType).GetValue();
+    ValueId const usualType = services_->GetOptionFeature(effectiveType).GetDefaultValue();
+    bool const isUsual = type == usualType && newCollections.contains(media);
+    bool const isNone = type == ValueId() && newCollections.contains(*effectiveType.GetContext());
     MediaDescription const description = Read(media);
-    if (type.GetValue() != type.GetDefaultValue() || description == MediaDescription()) return false;
-    if (GetEffectiveMediaType(description) == kUnspecified)
+    if (!(isUsual || isNone) || description == MediaDescription()) return false;
+    if (isUsual && GetEffectiveMediaType(description) == kUnspecified)
         Set(services_->GetOptionFeature({media, kMediaType}),
-            ValueId(DescribeEffectiveMediaType(type.GetValue().GetValueEnum()).type));
+            ValueId(DescribeEffectiveMediaType(usualType.GetValueEnum()).type));
     return true;
 }
 
@@ -291,7 +295,7 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
             if (hasEffectiveTypeChanged && !isStarting_ &&
-                !(newCollections.contains(media) && IsNewPageDescribed(media, effectiveType)))
+                !IsNewPageDescribed(media, effectiveType, newCollections))
                 UpdateMedia(media, effectiveType);
             else
                 UpdateEffectiveType(media, effectiveType);

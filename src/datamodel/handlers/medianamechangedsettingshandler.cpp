@@ -29,7 +29,7 @@ void MediaNameChangedSettingsHandler::RegisterForCurrentSettingsChanges(
                              {kAnyFeature, kMedia},
                              {kAnyFeature, kMediaCollection, kKey},
                              {kAnyFeature, kUseByName},
-                             FeatureIdWithContext{kAnyFeature, kName}})
+                             {kAnyFeature, kName}})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
     observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),

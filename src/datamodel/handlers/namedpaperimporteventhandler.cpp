@@ -64,7 +64,7 @@ void NamedPaperImportEventHandler::RegisterForCurrentSettingsChanges(DataModelOb
 void NamedPaperImportEventHandler::ProcessNotification(INotification const& notification, unsigned) {
     auto const* const event = dynamic_cast<EventNotification const*>(&notification);
     if (!event || !services_) return;
-    if (event->GetEventId() == EVENT_PRINTER_PAPER_IMPORT) CompletePapers({kPapers});
+    if (event->GetEventId() == EVENT_PRINTER_PAPER_IMPORT) CompletePapers(kPapers);
     if (event->GetEventId() == EVENT_USER_PAPER_IMPORT) CompletePapers({kUserPapers, kPapers});
 }
 

@@ -109,8 +109,8 @@ void UpgradeValue(ListOfFeaturesRef const& settings, tagFeatureEnum feature) {
 }
 
 void UpgradeSavedAndPrint(ListOfFeaturesRef const& settings, ICapabilitiesIntegrator const* capabilities) {
-    auto const context = FeatureIdWithContext{kSaveDisposition, kSaveInfo, kSaveContext};
-    auto const disposition = FeatureIdWithContext{kSaveDisposition, kSaveDispositionType};
+    FeatureIdWithContext const context{kSaveDisposition, kSaveInfo, kSaveContext};
+    FeatureIdWithContext const disposition{kSaveDisposition, kSaveDispositionType};
     ValueId old;
     bool const isSpecified = settings.GetOptionFeature(kSavedAndPrint).GetValue(old);
     auto const set = [&](FeatureIdWithContext const& path, tagValueEnum value) {

@@ -141,7 +141,7 @@ void NamedPaperServices::UseInJob(NamedPaperItem const& paper, FeatureIdWithCont
     transaction.Close(true);
 }
 
-// To open a dialog is nothing that users take back.
+// To open a dialog, or to end it, is nothing that users take back.
 void NamedPaperServices::InitializeNewEditNamedPaper(NamedPaperItem const* paper) {
     TransactionRef transaction = components_.services.GetOpenDeviceTransactionRef();
     MassSet massSet(components_.services);
@@ -162,6 +162,7 @@ void NamedPaperServices::SaveNewEditNamedPaper(NamedPaperItem const* paper) {
         bool const isNew = !paper || paper->IsDeleted();
         CopyNamedPaperSettings(draft, isNew ? GetListItem(papers, settings.GetNumberOfListItems(papers))
                                             : paper->GetFeatureIdWithContext());
+        TransactionRef const end = components_.services.GetOpenDeviceTransactionRef();  // of the dialog
         settings.SetIsSpecified(draft, false);
     });
 }

@@ -6,6 +6,7 @@
 
 #include "base/exception.h"
 #include "base/format.h"
+#include "datamodel/attributes/valuehash.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/settings/resetcollection.h"
@@ -37,24 +38,6 @@ char const* GetStatusText(SpecialPageItem::ProcessingStatus status) {
     return "";
 }
 
-// The same for equal values: neither an order counts nor what isn't specified. Special pages have no times,
-// which may be equal with different texts.
-std::uint32_t GetFingerprint(AttributeValue const& value, Settings::SettingIds const& ignored = {}) {
-    if (!value.IsSpecified()) return 0;
-    if (!value.IsList()) return value.GetAsVraxString().GetHashValue();
-    ListValue const& list = value.GetListValue();
-    std::uint32_t fingerprint = 0;
-    for (std::size_t i = 0; i < list.GetSize(); ++i) {
-        Attribute const& member = *list.GetAttribute(i);
-        AttributeId const& id = *member.GetAttributeIdPtr();
-        if (std::ranges::any_of(ignored, [&](auto const& one) { return one->IsEqual(id); })) continue;
-        bool const isItem = id.GetAttributeIdType() == AttributeId::kListOfValuesItem;
-        std::uint32_t const weight = isItem ? 1 : 2 * id.GetValueForChecksum() + 1;
-        fingerprint += weight * GetFingerprint(*member.GetAttributeValuePtr());
-    }
-    return fingerprint;
-}
-
 // Finds items of a list that are alike, without comparing each with each.
 class KindsOfItems {
 public:
@@ -66,19 +49,19 @@ public:
     unsigned FindOrAdd(unsigned item) {
         FeatureIdWithContext const path = GetListItem(list_, item);
         ListValue const* const members = settings_.FindListValue(path);
-        std::uint32_t const fingerprint = members ? GetFingerprint(*members, ignored_) : 0;
-        auto const [from, to] = items_.equal_range(fingerprint);
+        std::uint32_t const hash = members ? GetHash(*members, ignored_) : 0;
+        auto const [from, to] = items_.equal_range(hash);
         auto const like = std::find_if(from, to, [&](auto const& other) {
             return settings_.AreSettingValuesEqual(GetListItem(list_, other.second), path, ignored_);
         });
-        return like == to ? items_.emplace(fingerprint, item)->second : like->second;
+        return like == to ? items_.emplace(hash, item)->second : like->second;
     }
 
 private:
     Settings const& settings_;
     FeatureIdWithContext const& list_;
     Settings::SettingIds const& ignored_;
-    std::multimap<std::uint32_t, unsigned> items_;  // by their fingerprints
+    std::multimap<std::uint32_t, unsigned> items_;  // by their hashes
 };
 
 }  // namespace
@@ -154,6 +137,12 @@ void SpecialPageItemList::ReinitializeFromSettings() {
             item->SetProcessingStatus(SpecialPageItem::PROCESSING_STATUS_UNCHANGED);
             item->UpdatePagesInSettings();
         }
+}
+
+void SpecialPageItemList::ReinitializeIfItemsHaveGone() {
+    if (items_.empty()) return;
+    std::size_t const size = settings_.IsSpecified(root_) ? settings_.GetNumberOfListItems(root_) : 0;
+    if (items_.back()->GetIndexInSettings() >= size) ReinitializeFromSettings();
 }
 
 bool SpecialPageItemList::HasPages(unsigned indexInSettings) const {
@@ -237,7 +226,7 @@ void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
         else
             settings_.IntersectSettingValues(item->GetFeatureIdWithContext(), draft_);
     }
-    settings_.SetIsSpecified(draft_, true);
+    OpenDraft();
 }
 
 FeatureIdWithContext SpecialPageItemList::GetItemPath(std::size_t index) const {

@@ -89,6 +89,9 @@ public:
 
     // Loads all items. Damaged ones, which don't say for which pages they are, stay in the settings unseen.
     void ReinitializeFromSettings();
+    // Does the same when items have gone and the list hasn't heard of it: notices may be held back, tell
+    // others first, or be withdrawn. The next edit would take other items for them.
+    void ReinitializeIfItemsHaveGone();
     // Older versions stored an item for each page. Makes one of all that are alike; load the list afterwards.
     void UpgradeListDataInSettings();
     // After an edit has been told: only then, the model has given new items all that belongs to them, and one
@@ -110,6 +113,7 @@ public:
     FeatureIdWithContext const& GetDraftPath() const noexcept { return draft_; }
     // With what the selected items of this kind have in common; without any, with the defaults.
     void FillDraft(SelectedSpecialPageItems const& selected);
+    void OpenDraft() { settings_.SetIsSpecified(draft_, true); }  // as it was left
     void CloseDraft() { settings_.SetIsSpecified(draft_, false); }
 
 protected:

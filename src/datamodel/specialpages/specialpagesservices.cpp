@@ -47,16 +47,11 @@ bool AreInserts(SelectedSpecialPageItems const& selected) {
 // its transaction.
 class SpecialPagesServices::Edit {
 public:
-    enum Undo { kUndoable, kNotOfTheUser, kPartOfTheLastChange };
-
-    explicit Edit(SpecialPagesServices& services, Undo undo = kUndoable)
+    explicit Edit(SpecialPagesServices& services, TransactionKind kind = TransactionKind::kOfTheUser)
         : services_(services),
           notices_(services.components_.services.GetFeatureChangeObserverManagerRef()),
           reports_(services.components_.settings) {
-        if (undo != kPartOfTheLastChange)
-            transaction_.emplace(
-                services.components_.services.GetTransactionManagerRef(),
-                undo == kUndoable ? TransactionKind::kOfTheUser : TransactionKind::kOfTheDevice);
+        OpenTransaction(kind);
     }
     ~Edit() {
         if (isClosed_) return;
@@ -68,6 +63,10 @@ public:
     Edit(Edit const&) = delete;
     Edit& operator=(Edit const&) = delete;
 
+    // Of what comes from here on.
+    void OpenTransaction(TransactionKind kind) {
+        transaction_.emplace(services_.components_.services.GetTransactionManagerRef(), kind);
+    }
     // The edit is made by now. An observer that fails doesn't keep the others from hearing of it.
     void Close() {
         isClosed_ = true;
@@ -75,7 +74,7 @@ public:
         failure.Try([this] { reports_.Close(); });
         failure.Try([this] { notices_.Close(); });
         failure.Try([this] { services_.MergeNewItems(); });
-        if (transaction_) transaction_->Close(true);
+        transaction_->Close(true);
         failure.Close();
     }
 
@@ -98,7 +97,9 @@ SpecialPagesServices::SpecialPagesServices(FeatureRefComponents const& component
                   components.defaults} {}
 
 ExceptionList& SpecialPagesServices::GetExceptions() {
-    if (!exceptions_) {
+    if (exceptions_) {
+        exceptions_->ReinitializeIfItemsHaveGone();
+    } else {
         exceptions_ = std::make_unique<ExceptionList>(components_.services, components_.settings);
         exceptions_->ReinitializeFromSettings();
     }
@@ -106,7 +107,9 @@ ExceptionList& SpecialPagesServices::GetExceptions() {
 }
 
 InsertList& SpecialPagesServices::GetInserts() {
-    if (!inserts_) {
+    if (inserts_) {
+        inserts_->ReinitializeIfItemsHaveGone();
+    } else {
         inserts_ = std::make_unique<InsertList>(components_.services, components_.settings);
         inserts_->ReinitializeFromSettings();
     }
@@ -132,8 +135,8 @@ void SpecialPagesServices::ReloadLists() {
 
 void SpecialPagesServices::MergeNewItems() {
     MassSet notices(components_.services.GetFeatureChangeObserverManagerRef()), reports(components_.settings);
-    if (exceptions_) exceptions_->MergeNewItems();
-    if (inserts_) inserts_->MergeNewItems();
+    if (exceptions_) GetExceptions().MergeNewItems();
+    if (inserts_) GetInserts().MergeNewItems();
     FirstException failure;
     failure.Try([&] { reports.Close(); });
     failure.Try([&] { notices.Close(); });
@@ -141,7 +144,7 @@ void SpecialPagesServices::MergeNewItems() {
 }
 
 void SpecialPagesServices::ReinitializeFromSettings() {
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
     ReloadLists();
     edit.Close();
 }
@@ -149,7 +152,7 @@ void SpecialPagesServices::ReinitializeFromSettings() {
 void SpecialPagesServices::InitializeTempExceptionCollectionForAddOrEdit(
     SelectedSpecialPageItems const& selected) {
     ExceptionList& exceptions = GetExceptions();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
     exceptions.FillDraft(selected);
     edit.Close();
 }
@@ -157,7 +160,7 @@ void SpecialPagesServices::InitializeTempExceptionCollectionForAddOrEdit(
 void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
     SelectedSpecialPageItems const& selected) {
     InsertList& inserts = GetInserts();
-    Edit edit(*this, Edit::kPartOfTheLastChange);
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
     inserts.FillDraft(selected);
     auto const rows = selected.GetRowsOfKind<InsertSummaryItem>();
     bool const haveOneQuantity = std::all_of(rows.begin(), rows.end(), [&](InsertSummaryItem const* row) {
@@ -172,12 +175,22 @@ void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
     edit.Close();
 }
 
+template <class Change>
+void SpecialPagesServices::ApplyDraft(SpecialPageItemList& list, Change const& change) {
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
+    // The transaction finds the draft closed, and leaves it so: that the dialog has ended is no change that
+    // the user would undo, and an undo doesn't open the draft again.
+    list.CloseDraft();
+    edit.OpenTransaction(TransactionKind::kOfTheUser);
+    list.OpenDraft();
+    change();
+    list.CloseDraft();
+    edit.Close();
+}
+
 void SpecialPagesServices::AddExceptions(std::vector<PageRange> const& ranges, std::size_t maximum) {
     ExceptionList& exceptions = GetExceptions();
-    Edit edit(*this);
-    exceptions.AddExceptions(ranges);
-    exceptions.CloseDraft();
-    edit.Close();
+    ApplyDraft(exceptions, [&] { exceptions.AddExceptions(ranges); });
     if (exceptions.GetTotalPageRanges() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::AddExceptions");
 }
@@ -186,10 +199,7 @@ void SpecialPagesServices::EditAndCreateExceptions(SelectedSpecialPageItems cons
                                                    std::vector<PageRange> const& ranges,
                                                    std::size_t maximum) {
     ExceptionList& exceptions = GetExceptions();
-    Edit edit(*this);
-    exceptions.EditAndCreateExceptions(selected, ranges);
-    exceptions.CloseDraft();
-    edit.Close();
+    ApplyDraft(exceptions, [&] { exceptions.EditAndCreateExceptions(selected, ranges); });
     if (exceptions.GetTotalPageRanges() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::EditAndCreateExceptions");
 }
@@ -198,10 +208,7 @@ void SpecialPagesServices::AddInserts(std::vector<std::uint32_t> const& pages, s
     InsertList& inserts = GetInserts();
     if (inserts.GetTotalInserts() + pages.size() > maximum)
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::AddInserts");
-    Edit edit(*this);
-    inserts.AddInserts(pages);
-    inserts.CloseDraft();
-    edit.Close();
+    ApplyDraft(inserts, [&] { inserts.AddInserts(pages); });
 }
 
 void SpecialPagesServices::EditAndCreateInserts(SelectedSpecialPageItems const& selected,
@@ -211,10 +218,7 @@ void SpecialPagesServices::EditAndCreateInserts(SelectedSpecialPageItems const& 
     if (inserts.GetTotalInserts() + pages.size() >
         maximum + selected.GetRowsOfKind<InsertSummaryItem>().size())
         Throw<ExceptionMaximumSpecialPageItemsExceeded>("SpecialPagesServices::EditAndCreateInserts");
-    Edit edit(*this);
-    inserts.EditAndCreateInserts(selected, pages);
-    inserts.CloseDraft();
-    edit.Close();
+    ApplyDraft(inserts, [&] { inserts.EditAndCreateInserts(selected, pages); });
 }
 
 bool SpecialPagesServices::AreSelectedInsertsPromotable(SelectedSpecialPageItems const& selected) {
@@ -301,7 +305,7 @@ void SpecialPagesServices::MakePrintInstructionAdjustments() {
     ExceptionList& exceptions = GetExceptions();
     InsertList& inserts = GetInserts();
     Covers& covers = GetCovers();
-    Edit edit(*this, Edit::kNotOfTheUser);
+    Edit edit(*this, TransactionKind::kOfTheLastChange);
     if (IsBooklet() && covers.IsAFrontCover() && covers.IsABackCover())
         covers.DeleteItem(covers.GetBackCover());
 

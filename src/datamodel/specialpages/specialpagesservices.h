@@ -90,6 +90,8 @@ public:
 private:
     class Edit;
 
+    template <class Change>
+    void ApplyDraft(SpecialPageItemList& list, Change const& change);
     void ReloadLists();
     void MergeNewItems();
     bool HasOnePaperSize(Dimension& width, Dimension& height) const;

@@ -63,6 +63,17 @@ std::uint64_t TransactionManager::OpenTransaction() {
     return level;
 }
 
+std::uint64_t TransactionManager::ReopenTransaction() {
+    if (!isRecording_) return 0;
+    TransactionLevel& level = levels_.back();
+    std::size_t const ofDevice = level.isOfDevice ? 1 : 0;
+    if (level.transactions.size() == ofDevice) return OpenTransaction();
+    level.status.BeginTransaction();
+    std::uint64_t const number = level.number;
+    UpdateUndoState();
+    return number;
+}
+
 std::uint64_t TransactionManager::OpenLevel(bool isOfDevice) {
     if (!isRecording_) return 0;
     Open(levels_.back());  // nothing there is undone before this one ends
@@ -191,6 +202,10 @@ bool TransactionManager::IsDeviceTransactionOpen() const noexcept {
     return std::any_of(levels_.begin(), levels_.end(), [](auto const& level) { return level.isOfDevice; });
 }
 
+bool TransactionManager::HasTransactions() const noexcept {
+    return !levels_.empty() && !levels_.front().transactions.empty();
+}
+
 bool TransactionManager::CanUndo() const noexcept {
     if (!isRecording_ || levels_.back().isOfDevice) return false;
     return !levels_.back().transactions.empty() && !levels_.back().status.IsOpen();
@@ -254,6 +269,8 @@ std::uint64_t Open(TransactionManager& manager, TransactionKind kind) {
             return manager.OpenGroupTransaction();
         case TransactionKind::kOfTheDevice:
             return manager.OpenDeviceTransaction();
+        case TransactionKind::kOfTheLastChange:
+            return manager.ReopenTransaction();
         default:
             return manager.OpenTransaction();
     }
@@ -262,7 +279,11 @@ std::uint64_t Open(TransactionManager& manager, TransactionKind kind) {
 }  // namespace
 
 TransactionRef::TransactionRef(TransactionManager& manager, TransactionKind kind)
-    : manager_(manager), kind_(kind), level_(Open(manager, kind)) {}
+    : manager_(manager),
+      kind_(kind == TransactionKind::kOfTheLastChange && !manager.HasTransactions()
+                ? TransactionKind::kOfTheDevice
+                : kind),
+      level_(Open(manager, kind_)) {}
 
 TransactionRef::~TransactionRef() {
     try {
@@ -274,10 +295,10 @@ TransactionRef::~TransactionRef() {
 
 void TransactionRef::Close(bool keep) {
     if (std::exchange(isClosed_, true)) return;
-    if (kind_ == TransactionKind::kOfTheUser)
-        manager_.CloseTransaction(level_, keep);
-    else
+    if (kind_ == TransactionKind::kGroup || kind_ == TransactionKind::kOfTheDevice)
         manager_.CloseLevel(level_, keep);
+    else
+        manager_.CloseTransaction(level_, keep);
 }
 
 }  // namespace drv

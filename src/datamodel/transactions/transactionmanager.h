@@ -57,6 +57,7 @@ public:
     // Answers the level that it is opened in. Who closes it by that closes the right one, also when groups
     // and the device's transactions begin or end meanwhile.
     std::uint64_t OpenTransaction();
+    std::uint64_t ReopenTransaction();  // goes on with the last one, if there is one
     void CloseTransaction(std::uint64_t openedIn, bool keep);
     void CloseTransaction(bool keep);  // the one opened last
     // These make a level of their own, and answer its number, which closes them.
@@ -66,6 +67,7 @@ public:
     void CloseGroupTransaction(bool keep);  // the one opened last
     bool IsDeviceTransactionOpen() const noexcept;
 
+    bool HasTransactions() const noexcept;  // open or closed
     bool CanUndo() const noexcept;
     void UndoLastTransaction();
     // While observers hear of an undo after which all settings are as they were before the transaction, until
@@ -123,6 +125,7 @@ private:
 
 enum class TransactionKind {
     kOfTheUser,
+    kOfTheLastChange,  // what puts it in order; without a last one, nobody takes that back
     kGroup,
     kOfTheDevice,  // what the printer reports: undo passes it over, and still takes back the user's change
 };

@@ -78,15 +78,18 @@ std::optional<std::string> ReadFile(std::filesystem::path const& path) {
     Descriptor const from{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
     if (from.number < 0) return {};
     std::string bytes;
-    // At once, or a large file would be moved again and again.
     struct stat file;
     if (fstat(from.number, &file) == 0 && file.st_size > 0 && file.st_size <= kLargestAtOnce)
-        bytes.reserve(static_cast<std::size_t>(file.st_size));
-    for (char piece[16384];;) {
-        ssize_t const size = read(from.number, piece, sizeof piece);
-        if (size == 0) return bytes;
-        if (size > 0) bytes.append(piece, static_cast<std::size_t>(size));
-        if (size < 0 && errno != EINTR) return {};
+        bytes.resize(static_cast<std::size_t>(file.st_size) + 1);  // the last one stays free at the end
+    for (std::size_t size = 0;;) {
+        if (size == bytes.size()) bytes.resize(2 * size + 16384);
+        ssize_t const count = read(from.number, bytes.data() + size, bytes.size() - size);
+        if (count < 0 && errno != EINTR) return {};
+        if (count > 0) size += static_cast<std::size_t>(count);
+        if (count == 0) {
+            bytes.resize(size);
+            return bytes;
+        }
     }
 }
 

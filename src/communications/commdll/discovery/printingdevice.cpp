@@ -121,7 +121,7 @@ bool PrintingDevice::Identify(bool readPrivate, bool retryKbds, CKString const& 
 }
 
 bool PrintingDevice::GetBasicInfoViaKBDS(WebPorts& ports, platform::Event const* stop) try {
-    constexpr std::uint32_t kLongestMs = 2000;  // SNMP may take as long, too
+    constexpr std::uint32_t kLongestMs = 1900;  // by https, then by http; SNMP may take two seconds, too
     if (!ports.IsOpen()) return false;
     ByteBuffer reply;
     auto const ask = [&](KHttp& service) {

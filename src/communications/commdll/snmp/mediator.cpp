@@ -1,5 +1,6 @@
 #include "communications/commdll/snmp/mediator.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "communications/commdll/snmp/codec.h"

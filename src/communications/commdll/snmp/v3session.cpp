@@ -12,6 +12,7 @@
 
 #include <chrono>
 #include <cstring>
+#include <utility>
 
 #include "base/number.h"
 #include "communications/commdll/ipaddress.h"

@@ -748,7 +748,7 @@ std::vector<FeatureIdWithContext> GetFeatureOrder() {
         bool isKnown = true;
         for (std::string_view const name : names) {
             if (name.empty()) break;
-            auto const feature = FeatureId::Find(CKString(name));
+            auto const feature = FeatureId::Find(name);
             isKnown = feature.has_value();
             if (!isKnown) break;
             path.PushFeature(*feature);

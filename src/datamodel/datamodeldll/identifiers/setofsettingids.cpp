@@ -26,10 +26,6 @@ void SetOfSettingIds::InsertSettingsAndSyncSource(SetOfSettingIds& other) {
     }
 }
 
-SharedPtr<SettingIdWithContext> SetOfSettingIds::RemoveFirstSetting() {
-    return std::move(paths_.extract(paths_.begin()).value());
-}
-
 bool SetOfSettingIds::RemoveSetting(SettingIdWithContext const& path) {
     auto const found = paths_.find(path);
     if (found == paths_.end()) return false;

@@ -57,11 +57,14 @@ public:
     }
     void InsertSetting(SettingIdWithContext const& path);  // a copy
     void InsertSettings(SetOfSettingIds const& other);
+    // Takes it out of the other set, which must have one. Answers as above.
+    SharedPtr<SettingIdWithContext> const& InsertFirstSettingOf(SetOfSettingIds& other) {
+        return *paths_.insert(paths_.end(), other.paths_.extract(other.paths_.begin()));
+    }
     void InsertCopyOfSettings(SetOfSettingIds const& other);
     // Afterwards both sets share one object for each path of the other set.
     void InsertSettingsAndSyncSource(SetOfSettingIds& other);
 
-    SharedPtr<SettingIdWithContext> RemoveFirstSetting();  // there must be one
     bool RemoveSetting(SettingIdWithContext const& path);  // whether there was one
     void RemoveEachThatContainsWildcards();
     void RemoveSettingsIfInThisSet(SetOfSettingIds const& other);

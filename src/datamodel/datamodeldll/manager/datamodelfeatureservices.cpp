@@ -210,8 +210,8 @@ void DataModelFeatureServices::UnregisterForUpgradeEvent(IObserver& observer, un
 }
 
 void DataModelFeatureServices::BeginMassSet() {
-    if (openMassSets_ == 0) massSetTransaction_ = GetTransactionManagerRef().OpenTransaction();
-    ++openMassSets_;
+    // Counted first: who hears that nothing can be undone now may open another one.
+    if (openMassSets_++ == 0) massSetTransaction_ = GetTransactionManagerRef().OpenTransaction();
     GetFeatureChangeObserverManagerRef().BeginMassSet();
 }
 void DataModelFeatureServices::EndMassSet() {

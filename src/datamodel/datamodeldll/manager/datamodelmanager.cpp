@@ -157,7 +157,8 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
                                                                SettingsValidatorModeEnum mode,
                                                                EnforceRequiredFeaturesEnum enforcement) {
     if (isPassive_) return;
-    MassSet massSet(changes_);  // what it corrects belongs to the last transaction
+    TransactionRef const transaction(GetTransactionManagerRef(), TransactionKind::kOfTheLastChange);
+    MassSet massSet(*this);
     SettingsValidator(GetCapabilitiesRef(),
                       std::make_unique<SettingsValidationAttributeFilter>(
                           GetFeaturePoliciesRef(), IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE),

@@ -62,7 +62,7 @@ public:
     ~DataModelManager() override;
 
     // Once, before anything else. Adds the model's own sources and those that other sources provide to the
-    // list, in which all must stay as long as the model lives.
+    // list. The host's sources answer changes, so they stay until nobody uses the model any more.
     void PopulateFromSourceData(std::vector<DataSource*>& sources, bool addsOwnSources);
 
     FeatureServices& GetFeatureServices() noexcept { return *this; }

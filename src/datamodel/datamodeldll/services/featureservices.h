@@ -113,6 +113,7 @@ public:
     virtual void SetToDefaultValues(SetOfSettingIds const& settings, FeaturesParticipatingInFormatEnum set,
                                     IncludeOrExcludeContextsEnum contexts,
                                     IncludeOrExcludeFeaturesEnum features) = 0;
+    // What this corrects belongs to the user's last change: one undo takes back both.
     virtual void ExecuteCapabilitiesValidationOnCurrentSettings(EnforceRequiredFeaturesEnum enforcement) = 0;
     virtual void ExecuteCapabilitiesValidationOnDefaults(EnforceRequiredFeaturesEnum enforcement) = 0;
     virtual void ClearPrevious() = 0;  // forgets the user's values from before constraints changed them

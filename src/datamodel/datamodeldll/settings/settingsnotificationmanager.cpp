@@ -145,7 +145,7 @@ void SettingsNotificationManager::TellObservers() {
     for (auto& [kind, settings] : reported_) {
         SetOfSettingIds& pending = pending_[kind];
         while (!settings.IsEmpty()) {
-            auto const path = pending.InsertSetting(settings.RemoveFirstSetting());
+            auto const path = pending.InsertFirstSettingOf(settings);
             failure.Try([&] { changes_.AddFeatureChangeNotification(settings_, path, kind); });
         }
         if (pending.GetSize() > sizeToPruneAt_) {

@@ -70,9 +70,8 @@ void SettingsValidator::ValidateSettings(SettingsValidatorModeEnum mode,
 // Their collections are told of. But who has heard at once may have made some of them again.
 void SettingsValidator::WithdrawNotificationsForDeletedSettings() {
     SetOfSettingIds gone;
-    while (!deleted_.IsEmpty())
-        if (auto const path = deleted_.RemoveFirstSetting(); !settings_.Exists(*path))
-            gone.InsertSetting(path);
+    for (auto const& path : std::exchange(deleted_, {}))
+        if (!settings_.Exists(*path)) gone.InsertSetting(path);
     settings_.RevokeNotificationsForDeletedSettings(gone, FEAT_CHANGE_ANY);
 }
 

@@ -13,8 +13,8 @@ namespace drv {
 
 struct XmlDocumentKind {
     DriverVersionAttributes::KindOfDriverDataEnum driverData;
-    std::string_view emptyDocument;                // what every document begins with
-    std::span<char const* const> categories = {};  // the elements that only group settings
+    std::string_view emptyDocument;                     // what every document begins with
+    std::span<std::string_view const> categories = {};  // the elements that only group settings
     char const* indentation = "  ";
     bool hasEmptyLists = true;
     bool hasEmptyTexts = true;
@@ -37,7 +37,8 @@ public:
           specialPages_(specialPages) {}
     virtual ~AttributeTranslatorForXml() = default;
 
-    // These throw KpifParseException when the document can't be written or read.
+    // These throw KpifParseException when the document can't be made or understood, and
+    // ExceptionOperatingSystemFailure when the file can't be written or read.
     void ExportToBuffer(ByteBuffer& buffer, XmlEncodingEnum encoding, bool isIndented) const;  // appends it
     void ExportFile(CKString const& path, XmlEncodingEnum encoding, bool isIndented) const;
     void ImportFromBuffer(ByteBuffer const& buffer, SourceOfTranslatorDataEnum source,

@@ -16,8 +16,8 @@ constexpr char const* kDefaults = "default-settings-attributes";
 constexpr char const* kSupplementalDefaults = "supplemental-defaults";
 constexpr char const* kPrinterDefaults = "printer-defaults";
 constexpr char const* kCurrentSettings = "current-settings";
-constexpr char const* kCategories[] = {kCapabilities, kDefaults, kSupplementalDefaults, kPrinterDefaults,
-                                       kCurrentSettings};
+constexpr std::string_view kCategories[] = {kCapabilities, kDefaults, kSupplementalDefaults, kPrinterDefaults,
+                                            kCurrentSettings};
 
 constexpr XmlDocumentKind kKcap{
     .driverData = DriverVersionAttributes::KODD_KSDF,

@@ -12,8 +12,8 @@ namespace drv {
 namespace {
 
 constexpr char kRoot[] = "kpif";
-constexpr char const* kCategories[] = {KpifCategories::kOperation, KpifCategories::kJobTemplate,
-                                       KpifCategories::kClientDefaults};
+constexpr std::string_view kCategories[] = {KpifCategories::kOperation, KpifCategories::kJobTemplate,
+                                            KpifCategories::kClientDefaults};
 
 constexpr XmlDocumentKind kKpif{
     .driverData = DriverVersionAttributes::KODD_KPIF,

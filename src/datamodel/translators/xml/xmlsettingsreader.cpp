@@ -11,10 +11,16 @@ namespace {
 using Value = std::unique_ptr<AttributeValue>;
 
 CKString GetText(XmlDomNode const& element) {
-    CKString text = element.GetTextValue(), space;
-    bool const isKept =
-        element.GetAttribute(XmlVocabulary::kSpace, space) && space == XmlVocabulary::kPreserve;
-    return isKept ? text : text.Trim();
+    CKString text = element.GetTextValue();
+    if (element.FindAttribute(XmlVocabulary::kSpace) != XmlVocabulary::kPreserve) text.Trim();
+    return text;
+}
+
+// EVRAX_NO_SYNTAX for an element that is no setting.
+VraxSyntax GetSyntax(XmlDomNode const& element) {
+    std::string_view const keyword = element.FindAttribute(XmlVocabulary::kSyntax).value_or("");
+    VraxSyntax const syntax(keyword);
+    return syntax == EVRAX_NO_SYNTAX ? VraxSyntax(CKString(keyword).Trim()) : syntax;
 }
 
 // The number in one part of a range or a resolution.
@@ -24,17 +30,18 @@ std::optional<Number> GetPart(XmlDomNode const& element, char const* name) {
 
 Value ReadOption(FeatureId const& feature, VraxSyntax const& syntax, CKString name) {
     bool const isNumbered = syntax == EVRAX_INTEGER || syntax == EVRAX_ENUM || syntax == EVRAX_RANGE;
-    if (isNumbered && !ValueId::DoesValueIdExist(feature, name))
-        if (auto const number = Number::Parse(name)) name = number->GetStringValue();
+    auto known = ValueId::Find(feature, name);
+    if (!known && isNumbered)
+        if (auto const number = Number::Parse(name)) {
+            name = number->GetStringValue();
+            known = ValueId::Find(feature, name);
+        }
     if (name.IsEmpty()) return nullptr;
-    return std::make_unique<OptionValue>(ValueId::DoesValueIdExist(feature, name)
-                                             ? ValueId(feature, name)
-                                             : ValueId::CreateNewValue(feature, name));
+    return std::make_unique<OptionValue>(known ? *known : ValueId::CreateNewValue(feature, name));
 }
 
 Value ReadInteger(FeatureId const& feature, CKString const& text) {
-    if (ValueId::DoesValueIdExist(feature, text))
-        return std::make_unique<OptionValue>(ValueId(feature, text));
+    if (auto const known = ValueId::Find(feature, text)) return std::make_unique<OptionValue>(*known);
     auto const number = Number::Parse(text);
     return number ? std::make_unique<IntegerValue>(number->GetIntValue()) : nullptr;
 }
@@ -106,31 +113,29 @@ Value ReadValue(SettingId const& setting, VraxSyntax const& syntax, XmlDomNode c
 void XmlSettingsReader::ImportDomTree(XmlDomNode const& parent) {
     std::uint32_t nextItem = 0;
     for (auto child = parent.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
-        CKString const name = child.GetName();
+        std::string_view const name = child.GetElementName();
         if (std::ranges::find(categories_, name) != categories_.end()) {
             ImportDomTree(child);
             continue;
         }
-        CKString keyword;
-        if (!child.GetAttribute(XmlVocabulary::kSyntax, keyword)) continue;
-        VraxSyntax const syntax(keyword.Trim());
+        VraxSyntax const syntax = GetSyntax(child);
         if (syntax == EVRAX_NO_SYNTAX) continue;
         if (name == XmlVocabulary::kItem)
-            ImportItem(IdHandle(new ListOfValuesItemId(nextItem++)), syntax, child);
+            ImportItem(ListOfValuesItemId(nextItem++), syntax, child);
         else if (IdHandle const id = ConvertToAttributeId(name);
                  id && (!import_.GetPath().IsFeatJob() || isOnTopLevel_(static_cast<SettingId const&>(*id))))
             ImportSetting(id, syntax, child);
     }
 }
 
-XmlSettingsReader::IdHandle XmlSettingsReader::ConvertToAttributeId(CKString const& name) const {
+XmlSettingsReader::IdHandle XmlSettingsReader::ConvertToAttributeId(std::string_view name) const {
     bool const areCapabilities = contexts_ == E_ALLOW_ONLY_XXX_ON_IMPORT_AND_ONLY_XXX_CONTEXT_ON_EXPORT;
     auto const& path = import_.GetPath().GetElements();
     if (!path.empty() && path[0]->IsEqual(FeatureId(XmlVocabulary::kInputTrays)))
         for (auto const& [feature, nameInTray] : XmlVocabulary::kTrayFeatures)
             if (name == nameInTray) return IdHandle(new FeatureId(feature));
-    if (CapabilityId::DoesCapabilityIdExist(name))
-        return areCapabilities || !isMixed_ ? IdHandle(new CapabilityId(name)) : IdHandle();
+    if (auto const capability = CapabilityId::Find(name))
+        return areCapabilities || !isMixed_ ? IdHandle(new CapabilityId(*capability)) : IdHandle();
     auto const feature = FeatureId::Find(name);
     if (!feature) return {};
     if (areCapabilities) {
@@ -140,17 +145,17 @@ XmlSettingsReader::IdHandle XmlSettingsReader::ConvertToAttributeId(CKString con
     return IdHandle(new FeatureId(*feature));
 }
 
-void XmlSettingsReader::ImportItem(IdHandle const& item, VraxSyntax const& syntax,
+void XmlSettingsReader::ImportItem(ListOfValuesItemId const& item, VraxSyntax const& syntax,
                                    XmlDomNode const& element) {
     SettingIdWithContext const& list = import_.GetPath();
     if (syntax != EVRAX_COLLECTION) {
         if (!Settings::IsListOfFeaturesCapability(list))
-            return ImportValue(item, ReadValue(list.GetSetting(), syntax, element));
+            return ImportValue(plainItem_, ReadValue(list.GetSetting(), syntax, element));
         if (auto const feature = FeatureId::Find(GetText(element)))
-            ImportValue(item, std::make_unique<OptionValue>(*feature));
+            ImportValue(plainItem_, std::make_unique<OptionValue>(*feature));
     } else if (list.GetSetting().GetFeatureEnum() != XmlVocabulary::kMediaDatabase) {
-        ImportList(item, AVTE_LISTOFATTRIBUTES, element);
-    } else if (import_.OpenList(item, AVTE_LISTOFATTRIBUTES, true)) {
+        ImportList(MakeShared<ListOfValuesItemId>(item), AVTE_LISTOFATTRIBUTES, element);
+    } else if (import_.OpenList(MakeShared<ListOfValuesItemId>(item), AVTE_LISTOFATTRIBUTES, true)) {
         ImportList(IdHandle(new FeatureId(kMediaCollection)), AVTE_LISTOFATTRIBUTES, element);
         import_.CloseList();
     }
@@ -167,7 +172,7 @@ void XmlSettingsReader::ImportSetting(IdHandle const& id, VraxSyntax const& synt
         ImportList(id, AVTE_LISTOFATTRIBUTES, element);
     } else if (import_.OpenList(id, AVTE_LISTOFVALUES, true)) {
         // A collection stands for the list of which it is the only item.
-        ImportItem(IdHandle(new ListOfValuesItemId(0)), syntax, element);
+        ImportItem(ListOfValuesItemId(0), syntax, element);
         import_.CloseList();
     }
 }

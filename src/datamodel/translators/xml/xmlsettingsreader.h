@@ -14,7 +14,7 @@ class XmlSettingsReader {
 public:
     // `categories`: the elements that only group settings. All must outlive the reader. A mixed document has
     // settings and capabilities side by side, and only those of one kind are read.
-    XmlSettingsReader(SingleSettingsImportState& import, std::span<char const* const> categories,
+    XmlSettingsReader(SingleSettingsImportState& import, std::span<std::string_view const> categories,
                       VraxContextConversionBehaviorEnum contexts, bool isMixed = false)
         : import_(import), categories_(categories), contexts_(contexts), isMixed_(isMixed) {}
     // Of the top level, only what this admits is read.
@@ -25,8 +25,8 @@ public:
 private:
     using IdHandle = Attribute::IdHandle;
 
-    IdHandle ConvertToAttributeId(CKString const& name) const;  // or null
-    void ImportItem(IdHandle const& item, VraxSyntax const& syntax, XmlDomNode const& element);
+    IdHandle ConvertToAttributeId(std::string_view name) const;  // or null
+    void ImportItem(ListOfValuesItemId const& item, VraxSyntax const& syntax, XmlDomNode const& element);
     void ImportSetting(IdHandle const& id, VraxSyntax const& syntax, XmlDomNode const& element);
     void ImportList(IdHandle const& id, AttributeValueEnum syntax, XmlDomNode const& element);
     void ImportValue(IdHandle const& id, std::unique_ptr<AttributeValue> value) {
@@ -34,9 +34,10 @@ private:
     }
 
     SingleSettingsImportState& import_;
-    std::span<char const* const> const categories_;
+    std::span<std::string_view const> const categories_;
     VraxContextConversionBehaviorEnum const contexts_;
     bool const isMixed_;
+    IdHandle const plainItem_{new ListOfValuesItemId};  // any: the list numbers its plain values itself
     std::function<bool(SettingId const&)> isOnTopLevel_ = [](auto&) { return true; };
 };
 
