@@ -1,5 +1,5 @@
-// Setting paths as tests write them: Path(kInserts, Item{2}, kMediaSize). What tests compare has them as
-// texts: "insert-sheet/#2/media-size"
+// Setting paths as tests write them, and as the texts that they compare:
+//   ToText(Path(kInserts, Item{2}, kMediaSize)) is "insert-sheet/#2/media-size"
 #pragma once
 
 #include <string>

@@ -10,7 +10,7 @@ namespace {
 
 std::string ListText(ListValue const& list, SettingsInText which, std::set<tagFeatureEnum> const& without) {
     bool const isCollection = list.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
-    std::map<std::pair<std::uint32_t, std::string>, std::string> members;  // by item, or by name
+    std::multimap<std::pair<std::uint32_t, std::string>, std::string> members;  // by item, or by name
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute const& member = *list.GetAttribute(i);
         AttributeId const& id = *member.GetAttributeIdPtr();
@@ -21,9 +21,9 @@ std::string ListText(ListValue const& list, SettingsInText which, std::set<tagFe
             continue;
         if (isCollection) {
             std::string const name = id.GetAsVraxString().ToUtf8();
-            members[{0, name}] = name + '=' + value;
+            members.emplace(std::pair(0, name), name + '=' + value);
         } else {
-            members[{id.GetValueForChecksum(), ""}] = value;
+            members.emplace(std::pair(id.GetValueForChecksum(), ""), value);
         }
     }
     std::string text;

@@ -1,5 +1,5 @@
-// A settings tree as tests compare it: {copies=5 insert-sheet=[{insert-after-page-number=3} {}]
-// sides=(one-sided)}
+// A settings tree as tests compare it:
+//   {copies=5 insert-sheet=[{insert-after-page-number=3} {}] sides=(one-sided)}
 //
 // A collection stands in braces, ordered by the names of its members, a list in brackets. What isn't
 // specified stands in parentheses.
