@@ -79,12 +79,14 @@ TEST_F(AttributeBytesTranslator, WritesAsMuchAsTheScopeOfItsFilterSays) {
         AttributeFilter::Scope scope;
         char const* text;
     };
-    for (Case const& c : {Case{AttributeFilter::kSpecifiedOnly, "{43=2}"},
-                          Case{AttributeFilter::kSpecifiedWithParents, "{43=2 210=({179=80})}"},
-                          Case{AttributeFilter::kAllValues, "{43=2 78=(report) 210=({78=(thin) 179=80})}"}})
+    for (Case const& c :
+         {Case{AttributeFilter::kSpecifiedOnly, "{copies=2}"},
+          Case{AttributeFilter::kSpecifiedWithParents, "{copies=2 media-col=({media-weight-metric=80})}"},
+          Case{AttributeFilter::kAllValues,
+               "{copies=2 job-name=(report) media-col=({job-name=(thin) media-weight-metric=80})}"}})
         EXPECT_EQ(Import(MakeTranslator(tree, FPE_ALL_FEATURES, c.scope).ExportSettings()), c.text);
     EXPECT_EQ(Import(MakeTranslator(tree, FPE_FAX_PRINT_FEATURES).ExportSettings()),
-              "{43=2 78=(report) 210=({78=(thin)})}");
+              "{copies=2 job-name=(report) media-col=({job-name=(thin)})}");
 }
 
 TEST_F(AttributeBytesTranslator, WritesCapabilitiesAndLeavesOutFeaturesThatTheFilterRefuses) {
@@ -136,35 +138,36 @@ TEST_F(AttributeBytesTranslator, ReadsWhatOtherVersionsHaveWritten) {
         char const* text;
     };
     Case const cases[] = {
-        {{AttributeBytesFeatureId{0}, 1}, "{43=2}"},
-        {{AttributeBytesFeatureId{kAnyFeature}, 1}, "{43=2}"},
-        {{AttributeBytesFeatureId{kJobFeature}, 1}, "{43=2}"},
-        {{AttributeBytesFeatureId{64000}, 1}, "{43=2}"},
-        {{AttributeBytesFeatureId{kDeprecated}, 1}, "{43=2}"},
-        {{AttributeBytesNewFeatureId{"no-such-feature"}, 1}, "{43=2}"},
-        {{AttributeBytesNewFeatureId{"job-name"}, CKString("report")}, "{43=2 78=report}"},
-        {{AttributeBytesValueId{5421}, 1}, "{43=2}"},
-        {{AttributeBytesCapabilityId{43, 1}, 1}, "{43=2}"},
-        {{AttributeBytesNewCapabilityId{"no-such-feature", 24002}, 1}, "{43=2}"},
-        {{AttributeBytesNewCapabilityId{"job-name", 1}, 1}, "{43=2}"},
-        {{AttributeBytesFeatureId{kSides}, AttributeBytesOptionValue{AttributeBytesValueId{1}}}, "{43=2}"},
+        {{AttributeBytesFeatureId{0}, 1}, "{copies=2}"},
+        {{AttributeBytesFeatureId{kAnyFeature}, 1}, "{copies=2}"},
+        {{AttributeBytesFeatureId{kJobFeature}, 1}, "{copies=2}"},
+        {{AttributeBytesFeatureId{64000}, 1}, "{copies=2}"},
+        {{AttributeBytesFeatureId{kDeprecated}, 1}, "{copies=2}"},
+        {{AttributeBytesNewFeatureId{"no-such-feature"}, 1}, "{copies=2}"},
+        {{AttributeBytesNewFeatureId{"job-name"}, CKString("report")}, "{copies=2 job-name=report}"},
+        {{AttributeBytesValueId{5421}, 1}, "{copies=2}"},
+        {{AttributeBytesCapabilityId{43, 1}, 1}, "{copies=2}"},
+        {{AttributeBytesNewCapabilityId{"no-such-feature", 24002}, 1}, "{copies=2}"},
+        {{AttributeBytesNewCapabilityId{"job-name", 1}, 1}, "{copies=2}"},
+        {{AttributeBytesFeatureId{kSides}, AttributeBytesOptionValue{AttributeBytesValueId{1}}},
+         "{copies=2}"},
         {{AttributeBytesFeatureId{kSides}, AttributeBytesOptionValue{AttributeBytesListOfValuesItemId{1}}},
-         "{43=2}"},
+         "{copies=2}"},
         {{AttributeBytesFeatureId{kSides}, AttributeBytesOptionValue{AttributeBytesNewValueId{"one-sided"}}},
-         "{43=2 46=one-sided}"},
+         "{copies=2 sides=one-sided}"},
         {{AttributeBytesFeatureId{kFinishings}, AttributeBytesListValue{false, blue}},
-         "{43=2 144=[bound-in-blue]}"},
-        {{AttributeBytesFeatureId{kInputTray}, 1}, "{43=2 803=1}"},
+         "{copies=2 finishings=[bound-in-blue]}"},
+        {{AttributeBytesFeatureId{kInputTray}, 1}, "{copies=2 kdrv-input-tray-no-parent-deprecated=1}"},
         {{AttributeBytesFeatureId{kMediaCollection}, AttributeBytesListValue{true, tray}},
-         "{43=2 210={193=1}}"},
+         "{copies=2 media-col={input-tray=1}}"},
         {{AttributeBytesFeatureId{kContextOfMedia}, AttributeBytesListValue{true, tray}},
-         "{43=2 510={193=1}}"},
-        {{AttributeBytesFeatureId{kJobSheets}, true}, "{43=2 720=true}"},
-        {{AttributeBytesFeatureId{kJobSheets}, 1}, "{43=2 706=1}"},
+         "{copies=2 media-col-context={input-tray=1}}"},
+        {{AttributeBytesFeatureId{kJobSheets}, true}, "{copies=2 kdrv-device-excel-formid-fallback=true}"},
+        {{AttributeBytesFeatureId{kJobSheets}, 1}, "{copies=2 job-sheets=1}"},
     };
     for (Case const& c : cases) EXPECT_EQ(ImportOne(c.attribute), c.text) << &c - cases;
     EXPECT_EQ(ImportOne({AttributeBytesFeatureId{kJobSheets}, true}, FPE_DEVMODE_FEATURES),
-              "{43=2 706=true}");
+              "{copies=2 job-sheets=true}");
 }
 
 TEST_F(AttributeBytesTranslator, LaysADamagedListOverTheSettings) {
@@ -181,9 +184,9 @@ TEST_F(AttributeBytesTranslator, LaysADamagedListOverTheSettings) {
         MakeTranslator(other).ImportSettings(AttributeBytesRawList(ByteBuffer(state.getLpbyte(), size)),
                                              E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
         std::string const text = ToText(other.GetListOfAttributes());
-        EXPECT_TRUE(text == "{43=5 78=letter 144=[7] 210={179=80}}" ||
-                    text == "{43=2 78=letter 144=[7] 210={179=80}}" ||
-                    text == "{43=2 78=letter 144=[7 3] 210={179=80}}")
+        EXPECT_TRUE(text == "{copies=5 finishings=[7] job-name=letter media-col={media-weight-metric=80}}" ||
+                    text == "{copies=2 finishings=[7] job-name=letter media-col={media-weight-metric=80}}" ||
+                    text == "{copies=2 finishings=[7 3] job-name=letter media-col={media-weight-metric=80}}")
             << size << text;
     }
 }
@@ -208,7 +211,7 @@ TEST_F(AttributeBytesTranslator, TellsThoseWhoUpgradeSettingsWhatItHasImported) 
         EXPECT_EQ(observer.told, Told{});
         MakeTranslator(settings).ImportSettings(list, source, E_ACTION_REPLACE);
     }
-    EXPECT_EQ(observer.told, Told{"[22006:43 22006:624]"});
+    EXPECT_EQ(observer.told, Told{"[imported:copies imported:creator-version-attributes]"});
     EXPECT_EQ(version, "5.1");
     EXPECT_FALSE(upgrades.GetImportedDriverVersionAttributes());
 
@@ -217,8 +220,10 @@ TEST_F(AttributeBytesTranslator, TellsThoseWhoUpgradeSettingsWhatItHasImported) 
     insert.AddAttributeBytes({AttributeBytesFeatureId{kAfterPage}, 3});
     inserts.AddAttributeBytes({AttributeBytesListOfValuesItemId{5}, AttributeBytesListValue{true, insert}});
     more.AddAttributeBytes({AttributeBytesFeatureId{kInserts}, AttributeBytesListValue{false, inserts}});
-    for (char const* const told :
-         {"[22006:200 22006:200/#0 22006:200/#0/189]", "[22006:200 22006:200/#1 22006:200/#1/189]"}) {
+    for (char const* const told : {"[imported:insert-sheet imported:insert-sheet/#0 "
+                                   "imported:insert-sheet/#0/insert-after-page-number]",
+                                   "[imported:insert-sheet imported:insert-sheet/#1 "
+                                   "imported:insert-sheet/#1/insert-after-page-number]"}) {
         observer.told.clear();
         MakeTranslator(settings).ImportSettings(more, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_ADD);
         EXPECT_EQ(observer.told, Told{told});

@@ -55,10 +55,6 @@ protected:
     }
 };
 
-std::string ToText(FeatureIdWithContext const& setting) {
-    return setting.GetDumpDisplayString(false).ToUtf8();
-}
-
 using Values = std::vector<tagValueEnum>;
 using Numbers = std::vector<tagFeatureEnum>;
 
@@ -131,7 +127,7 @@ TEST_F(Capabilities, ListsCanBeAddedToAndTakenFrom) {
     capabilities.RemoveOptionsCapability(Path(kSides), {kStaple});
     EXPECT_EQ(observer.told, Told{});
     capabilities.RemoveOptionsCapability(Path(kSides), {kTwoSided, kStaple});
-    EXPECT_EQ(observer.told, Told{"[46]"});
+    EXPECT_EQ(observer.told, Told{"[sides]"});
     EXPECT_EQ(GetValues(Path(kSides)), (Values{kOneSided, kShortEdge}));
     capabilities.RemoveOptionsCapability(Path(kSides), {kShortEdge, kOneSided});
     ListOfValuesSettingsReference values;
@@ -370,21 +366,27 @@ TEST_F(Capabilities, TellWhichSettingsHaveComeAndGone) {
         change();
         return observer.told;
     };
-    EXPECT_EQ(tell([&] { Support(kJob, {kCopies}); }), Told{"[22007:43 22008:43 22009:43 22010: 43]"})
+    EXPECT_EQ(tell([&] { Support(kJob, {kCopies}); }),
+              Told{"[copies definable:copies required:copies supported-members:job supported:copies]"})
         << "also to those who follow the current settings";
     EXPECT_EQ(tell([&] { Support(kInsertMedia, {kMediaWeight}); }),
-              Told{"[22007:200/#0/210/179 22008:200/#0/210/179 22009:200/#0/210/179 22010:200/#0/210]"});
+              Told{"[definable:insert-sheet/#0/media-col/media-weight-metric "
+                   "required:insert-sheet/#0/media-col/media-weight-metric "
+                   "supported-members:insert-sheet/#0/media-col "
+                   "supported:insert-sheet/#0/media-col/media-weight-metric]"});
     EXPECT_EQ(tell([&] { capabilities.AddRequiredFeature(kJob, kCopies, kMergeItems); }),
-              Told{"[22008:43 22011:]"});
-    EXPECT_EQ(tell([&] { capabilities.RemoveFeatureCapability(Path(kSides)); }), Told{"[22007:46 22010:]"});
-    EXPECT_EQ(tell([&] { Support(Path(kKpifPrint), {kSides}); }), Told{"[22010:286]"});
+              Told{"[required-members:job required:copies]"});
+    EXPECT_EQ(tell([&] { capabilities.RemoveFeatureCapability(Path(kSides)); }),
+              Told{"[supported-members:job supported:sides]"});
+    EXPECT_EQ(tell([&] { Support(Path(kKpifPrint), {kSides}); }),
+              Told{"[supported-members:kdrv-print-kpif]"});
 
     // A setting that needn't have a value any more has still changed.
     EXPECT_EQ(tell([&] {
                   tree.SetIntegerValue(Path(kCopies), 3);
                   capabilities.AddListOfFeaturesRequiredCapability(kJob, {}, kReplaceItems);
               }),
-              Told{"[22008:43 22011: 43]"});
+              Told{"[copies required-members:job required:copies]"});
 }
 
 TEST_F(Capabilities, TellOfANewListOnceWhateverItHolds) {
@@ -392,7 +394,7 @@ TEST_F(Capabilities, TellOfANewListOnceWhateverItHolds) {
     changes.RegisterObserver(observer, SETTINGS_CAPABILITIES, Path(kSides), FEAT_CHANGE_VALUE_CHANGED,
                              OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     capabilities.AddOptionsCapability(Path(kSides), {kOneSided, kShortEdge}, kReplaceItems);
-    EXPECT_EQ(observer.told, Told{"46"});
+    EXPECT_EQ(observer.told, Told{"sides"});
 }
 
 TEST_F(Capabilities, ComeBackFromTheirStoredForm) {

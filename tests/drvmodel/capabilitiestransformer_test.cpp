@@ -52,7 +52,7 @@ TEST_F(CapabilitiesTransformation, StatesInEachCollectionWhatHoldsThere) {
                              OBSERVER_PRIORITY_FEATURE_READ_ONLY);
     Populate();
     changes.NotifyObservers();
-    EXPECT_EQ(observer.told, Told{"[200/#0/43]"});
+    EXPECT_EQ(observer.told, Told{"[insert-sheet/#0/copies]"});
 
     EXPECT_EQ(GetMembers(media), "[media-weight-metric media-type]");
     EXPECT_EQ(GetStated({FeatureIdWithContext(insert, kCopies), CAPTYPE_INT_RANGE}), "1x999");

@@ -194,10 +194,12 @@ TEST_F(ConditionTest, ARestrictionForGoodChangesTheCapabilities) {
         std::string call;
     };
     for (Case const& c :
-         {Case{{kMediaType, EQUAL_TO, kUnspecified}, CONDITION_TRUE_AND_FIXED, "remove 175"},
-          Case{{kMediaType, EQUAL_TO, kUnspecified}, CONDITION_FALSE_AND_FIXED, "require 175"},
-          Case{{kFinishings, EQUAL_TO, ValSet{kUnspecified}}, CONDITION_TRUE_AND_FIXED, "remove 144"},
-          Case{{kFinishings, EQUAL_TO, ValSet{kUnspecified}}, CONDITION_FALSE_AND_FIXED, "require 144"}}) {
+         {Case{{kMediaType, EQUAL_TO, kUnspecified}, CONDITION_TRUE_AND_FIXED, "remove media-type"},
+          Case{{kMediaType, EQUAL_TO, kUnspecified}, CONDITION_FALSE_AND_FIXED, "require media-type"},
+          Case{{kFinishings, EQUAL_TO, ValSet{kUnspecified}}, CONDITION_TRUE_AND_FIXED, "remove finishings"},
+          Case{{kFinishings, EQUAL_TO, ValSet{kUnspecified}},
+               CONDITION_FALSE_AND_FIXED,
+               "require finishings"}}) {
         for (tagFeatureEnum const feature : {kMediaType, kFinishings})
             (*host)[feature].isSupported = true, (*host)[feature].isRequired = false,
             host->ProcessFeatureChange(Path(feature));

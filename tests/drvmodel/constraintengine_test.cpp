@@ -131,8 +131,7 @@ TEST_F(ConstraintEngineTest, TheStrongestSettingComesFirst) {
     for (FeatureId const& feature : {strong, middle}) host->Change(FeatureIdWithContext(feature), Option(kB));
     host->Settle();
     ASSERT_EQ(host->calls.size(), 2u);
-    EXPECT_NE(host->calls[0].find(std::to_string(weakest.GetFeatureEnum())), std::string::npos)
-        << host->calls[0];
+    EXPECT_NE(host->calls[0].find("weakest"), std::string::npos) << host->calls[0];
 }
 
 TEST_F(ConstraintEngineTest, ADefaultRestrictionGivesWayToEverythingElse) {
@@ -365,13 +364,13 @@ TEST_F(ConstraintEngineTest, WhatCannotBeConstrainedAddsNothing) {
     }
     engine.Initialize();
     Change(strong, kB);
-    host->Change(FeatureIdWithContext(kPrinterResolution), nullptr);
+    host->Change(kPrinterResolution, nullptr);
     host->Settle();
     host->ClearPrevious();
-    host->ProcessFeatureChange(FeatureIdWithContext(kPrinterResolution));
+    host->ProcessFeatureChange(Path(kPrinterResolution));
     EXPECT_TRUE(
         host->GetFeatureInfo(FeatureIdWithContext(strong), true)->GetParticipatingConstraints().empty());
-    EXPECT_FALSE(host->GetFeatureInfo(FeatureIdWithContext(kMediaCol), false)) << "only asked for";
+    EXPECT_FALSE(host->GetFeatureInfo(Path(kMediaCol), false)) << "only asked for";
 }
 
 TEST_F(ConstraintEngineTest, GoesOnAfterTheModelHasFailed) {
@@ -453,9 +452,8 @@ TEST_F(ConstraintEngineTest, OnlyListsOfCollectionsHaveMembersWithStates) {
     (*host)[kFinishings].supportedValues = {kA, kB, kC};
     engine.Initialize();
     ListOfValuesItemId const first(0), second(1);
-    host->ProcessListItemMoves(FeatureIdWithContext(kFinishings),
-                               ListOfValues::Renumberings{{first, second}, {second, first}});
-    host->ProcessListItemMoves(FeatureIdWithContext(kFinishings), std::vector{first});
+    host->ProcessListItemMoves(kFinishings, ListOfValues::Renumberings{{first, second}, {second, first}});
+    host->ProcessListItemMoves(kFinishings, std::vector{first});
     Change(strong, kB);
     EXPECT_EQ(host->calls.size(), 1u);
 }
@@ -471,7 +469,7 @@ struct ConstraintEnginePagesTest : SmallModel {
 
     static Condition OnPages(FeatureId const& feature, tagComparisonEnum comparison, tagValueEnum value) {
         ContextSet pages;
-        pages.Add(FeatureIdWithContext(kPages));
+        pages.Add(kPages);
         return {ConstrainableFeature(feature, pages), comparison, value};
     }
     FeatureIdWithContext OnPage(unsigned page, FeatureId const& feature) {
@@ -497,10 +495,10 @@ struct ConstraintEnginePagesTest : SmallModel {
         std::vector<Values> pages = GetPages();
         pages.erase(pages.begin() + page);
         SetPages(pages);
-        host->MoveItems(FeatureIdWithContext(kPages), std::vector{ListOfValuesItemId(page)});
+        host->MoveItems(kPages, std::vector{ListOfValuesItemId(page)});
     }
     void NotifyOfPages() {
-        host->Change(FeatureIdWithContext(kPages), MakeShared<BooleanValue>(true));
+        host->Change(kPages, MakeShared<BooleanValue>(true));
         host->Settle();
     }
     void ChangeOnPage(unsigned page, FeatureId const& feature, tagValueEnum value) {
@@ -537,8 +535,7 @@ TEST_F(ConstraintEnginePagesTest, ConstraintsStayWithTheirPages) {
     NotifyOfPages();
 
     SetPages({{kA, kA}, {kA, kB}});
-    host->ProcessListItemMoves(FeatureIdWithContext(kPages),
-                               std::vector{ListOfValuesItemId(2), ListOfValuesItemId(0)});
+    host->ProcessListItemMoves(kPages, std::vector{ListOfValuesItemId(2), ListOfValuesItemId(0)});
     NotifyOfPages();
     host->calls.clear();
     ChangeOnPage(1, strong, kB);
@@ -547,8 +544,7 @@ TEST_F(ConstraintEnginePagesTest, ConstraintsStayWithTheirPages) {
 
     SetPages({{kB, kC}, {kA, kA}});
     ListOfValuesItemId const first(0), second(1);
-    host->ProcessListItemMoves(FeatureIdWithContext(kPages),
-                               ListOfValues::Renumberings{{first, second}, {second, first}});
+    host->ProcessListItemMoves(kPages, ListOfValues::Renumberings{{first, second}, {second, first}});
     ChangeOnPage(0, strong, kA);
     EXPECT_EQ(GetPages(), (Pages{{kA, kB}, {kA, kA}})) << "the user's value moved with the page";
 
@@ -564,8 +560,7 @@ TEST_F(ConstraintEnginePagesTest, TheListCanBecomeEmptyAndGrowAgain) {
     NotifyOfPages();
     for (int round = 0; round < 2; ++round) {
         SetPages({});
-        host->ProcessListItemMoves(FeatureIdWithContext(kPages),
-                                   std::vector{ListOfValuesItemId(0), ListOfValuesItemId(1)});
+        host->ProcessListItemMoves(kPages, std::vector{ListOfValuesItemId(0), ListOfValuesItemId(1)});
         host->calls.clear();
         NotifyOfPages();
         EXPECT_TRUE(host->calls.empty()) << host->calls[0];
@@ -599,20 +594,19 @@ TEST_F(ConstraintEnginePagesTest, OtherPagesCostTheUserNoValues) {
         std::function<void()> change;
         unsigned page;  // where the first one stands then
     };
-    for (Case const& c : {Case{"one comes",
-                               [&] {
-                                   SetPages({{kB, kC}, {kA, kA}, {kB, kA}});
-                               },
-                               0},
-                          Case{"one goes", [&] { DeletePage(1); }, 0},
-                          Case{"they change places",
-                               [&] {
-                                   SetPages({{kB, kC}, {kB, kC}});
-                                   host->MoveItems(
-                                       FeatureIdWithContext(kPages),
-                                       ListOfValues::Renumberings{{first, second}, {second, first}});
-                               },
-                               1}}) {
+    for (Case const& c :
+         {Case{"one comes",
+               [&] {
+                   SetPages({{kB, kC}, {kA, kA}, {kB, kA}});
+               },
+               0},
+          Case{"one goes", [&] { DeletePage(1); }, 0},
+          Case{"they change places",
+               [&] {
+                   SetPages({{kB, kC}, {kB, kC}});
+                   host->MoveItems(kPages, ListOfValues::Renumberings{{first, second}, {second, first}});
+               },
+               1}}) {
         ChangeOnPage(0, strong, kB);
         EXPECT_EQ(GetPages()[0], (Values{kB, kC})) << c.name;
         c.change();

@@ -36,7 +36,7 @@ TEST(DataModelManager, StartsWithTheDefaultsOfItsSources) {
     std::int32_t copies = 0;
     EXPECT_TRUE(model.services.GetIntegerFeature(CopiesPath()).GetValue(copies));
     EXPECT_EQ(copies, 2);
-    EXPECT_EQ(model.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kOneSided));
+    EXPECT_EQ(model.services.GetOptionFeature(kSides).GetValue(), ValueId(kOneSided));
 }
 
 TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndTakesThatBackAlone) {
@@ -65,9 +65,9 @@ TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndTakesThatBackAlone
 TEST(DataModelManager, AResetOfAListAndWhatStoodInItMakesNoNewPages) {
     DataModel model(
         [](SourceDataIntegratorInterfaces& integrator) { Capabilities(integrator).Add(kInserts); });
-    auto inserts = model.services.GetListOfValues(FeatureIdWithContext(kInserts));
+    auto inserts = model.services.GetListOfValues(kInserts);
     SetOfSettingIds settings;
-    settings.InsertSetting(FeatureIdWithContext(kInserts));
+    settings.InsertSetting(Path(kInserts));
     for (unsigned i = 0; i < 3; ++i) {
         inserts.CreateListOfFeatures().SetIsSpecified(true);
         FeatureIdWithContext page(kInserts, ListOfValuesItemId(i));
@@ -97,14 +97,14 @@ TEST(DataModelManager, UndoesAChangeWithWhatObserversHaveMadeOfIt) {
         FeatureServices& services;
         explicit Follower(FeatureServices& services) : services(services) {}
         void ProcessNotification(INotification const&, unsigned) override {
-            services.GetOptionFeature(FeatureIdWithContext(kSides)).SetValue(ValueId(kTwoSided));
+            services.GetOptionFeature(kSides).SetValue(ValueId(kTwoSided));
         }
     } follower(model.services);
     model.services.RegisterObserver(follower, SETTINGS_CURRENT, CopiesPath(), FEAT_CHANGE_VALUE_CHANGED,
                                     OBSERVER_PRIORITY_FEATURE_SYNC);
     model.services.RecordTransactions();
     auto copies = model.services.GetIntegerFeature(CopiesPath());
-    auto sides = model.services.GetOptionFeature(FeatureIdWithContext(kSides));
+    auto sides = model.services.GetOptionFeature(kSides);
 
     copies.SetValue(7);
     ASSERT_EQ(sides.GetValue(), ValueId(kTwoSided));
@@ -163,7 +163,7 @@ TEST(DataModelManager, ASavedStateSaysWhereNothingIsRequired) {
                                        E_ACTION_REPLACE);
     for (DataModel* const model : {&saved, &other}) {
         auto& capabilities = model->manager.GetCapabilitiesIntegrator();
-        EXPECT_TRUE(capabilities.IsRequired(FeatureIdWithContext(kSides)));
+        EXPECT_TRUE(capabilities.IsRequired(Path(kSides)));
         EXPECT_FALSE(capabilities.IsRequired(FeatureIdWithContext(cover, kSides)));
     }
 }
@@ -172,7 +172,7 @@ TEST(DataModelManager, ASavedStateComesBackInAnotherModel) {
     DataModel saved(StatePrinter);
     saved.services.GetIntegerFeature(CopiesPath()).SetValue(7);
     saved.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
-    saved.services.GetOptionFeature(FeatureIdWithContext(kSides)).SetValue(ValueId(kTwoSided));
+    saved.services.GetOptionFeature(kSides).SetValue(ValueId(kTwoSided));
     ByteBuffer const state = saved.manager.ExportDataModelState();
 
     DataModel other(StatePrinter);
@@ -201,7 +201,7 @@ TEST(DataModelManager, ASavedStateComesBackInAnotherModel) {
     EXPECT_FALSE(other.manager.ImportDataModelState(ByteBuffer("hello", 5), E_INTERNAL_DATA_CURRENT_VERSION,
                                                     E_ACTION_REPLACE));
     EXPECT_TRUE(other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE));
-    EXPECT_EQ(other.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kTwoSided));
+    EXPECT_EQ(other.services.GetOptionFeature(kSides).GetValue(), ValueId(kTwoSided));
 }
 
 TEST(DataModelManager, ObserversThatFailKeepNoPartOfAStateFromBeingLoaded) {
@@ -233,7 +233,7 @@ TEST(DataModelManager, LoadedSettingsAreToldAtOnceAndTakenBackByOneUndo) {
                                      OBSERVER_PRIORITY_FEATURE_DEFAULT);
     getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
                                           E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-    EXPECT_EQ(observer.told, Told{"[43]"});
+    EXPECT_EQ(observer.told, Told{"[copies]"});
     reader.services.UndoLastTransaction();
     std::int32_t value = 0;
     copies.GetValue(value);
@@ -242,7 +242,7 @@ TEST(DataModelManager, LoadedSettingsAreToldAtOnceAndTakenBackByOneUndo) {
 
 TEST(DefaultSettings, ThatTheUserHasClearedStayCleared) {
     DataModel model(StatePrinter);
-    auto sides = model.services.GetOptionFeature(FeatureIdWithContext(kSides));
+    auto sides = model.services.GetOptionFeature(kSides);
     sides.SetIsSpecified(false);
     model.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
     sides.SetValue(ValueId(kTwoSided));
@@ -251,12 +251,12 @@ TEST(DefaultSettings, ThatTheUserHasClearedStayCleared) {
 }
 
 TEST(DefaultSettings, AreCopiedToAnotherSettingWhicheverAreActive) {
-    FeatureIdWithContext const ofCover(FeatureIdWithContext(FeatureNamed("cover-front")), kSides);
+    FeatureIdWithContext const ofCover{FeatureNamed("cover-front"), kSides};
     for (bool const isOverridden : {false, true}) {
         DataModel model(StatePrinter);
         DefaultSettings& defaults = model.manager.GetDefaultSettingsRef();
         if (isOverridden) defaults.MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
-        defaults.CopyDefault(FeatureIdWithContext(kSides), ofCover);
+        defaults.CopyDefault(kSides, ofCover);
         for (auto const kind : {DEFAULT_SETTINGS_ACTIVE, DEFAULT_SETTINGS_STANDARD})
             EXPECT_TRUE(defaults.GetSettings(kind).IsSpecified(ofCover)) << isOverridden << kind;
     }
@@ -274,8 +274,8 @@ TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {
     std::int32_t copies = 0;
     EXPECT_TRUE(model.services.GetIntegerFeature(CopiesPath()).GetValue(copies));
     EXPECT_EQ(copies, 3);
-    EXPECT_EQ(model.services.GetOptionFeature(FeatureIdWithContext(kSides)).GetValue(), ValueId(kOneSided));
-    EXPECT_FALSE(model.services.GetOptionFeature(FeatureIdWithContext(kColor)).IsSpecified());
+    EXPECT_EQ(model.services.GetOptionFeature(kSides).GetValue(), ValueId(kOneSided));
+    EXPECT_FALSE(model.services.GetOptionFeature(kColor).IsSpecified());
 
     model.services.GetIntegerFeature(CopiesPath()).SetValue(1000);
     model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
@@ -333,8 +333,8 @@ TEST(SettingsValidator, TellsWhatItTakesOut) {
                                     OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     model.services.RegisterObserver(later, SETTINGS_CURRENT, Path(kCover), OBSERVER_PRIORITY_DELAYED);
     model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
-    EXPECT_EQ(atOnce.told, Told{"197/46"});
-    EXPECT_EQ(later.told, Told{"[197]"}) << "the collection has changed";
+    EXPECT_EQ(atOnce.told, Told{"cover-front/sides"});
+    EXPECT_EQ(later.told, Told{"[cover-front]"}) << "the collection has changed";
 }
 
 // Each page has two settings that the printer lacks. An observer that hears at once removes the first page.
@@ -376,15 +376,14 @@ TEST(UpgradeImportedData, OnlySettingsOfOtherVersionsGetTheirSuccessors) {
     };
     for (std::int32_t const majorVersion : {5000, 5130}) {  // the second is this one
         DataModel writer(state);
-        writer.services.GetOptionFeature(FeatureIdWithContext(kBanner))
-            .SetValue(ValueId(ValueNamed(kBanner, "Enabled")));
-        writer.services.GetIntegerFeature(FeatureIdWithContext(kHigh)).SetValue(majorVersion << 16 | 1);
-        writer.services.GetIntegerFeature(FeatureIdWithContext(kLow)).SetValue(0);
+        writer.services.GetOptionFeature(kBanner).SetValue(ValueId(ValueNamed(kBanner, "Enabled")));
+        writer.services.GetIntegerFeature(kHigh).SetValue(majorVersion << 16 | 1);
+        writer.services.GetIntegerFeature(kLow).SetValue(0);
         auto const stored = getTranslator(writer)->ExportSettings();
 
         DataModel reader(state);
         getTranslator(reader)->ImportSettings(stored, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
-        auto const sheets = reader.services.GetOptionFeature(FeatureIdWithContext(kSheets));
+        auto const sheets = reader.services.GetOptionFeature(kSheets);
         EXPECT_EQ(sheets.GetValue(),
                   majorVersion == 5130 ? ValueId() : ValueId(ValueNamed(kSheets, "job-start-sheet")));
     }
@@ -400,8 +399,7 @@ TEST(UpgradeImportedData, SavedDefaultsGetTheirSuccessors) {
             .Add(kSaver, {ValueNamed(kSaver, "standard"), ValueNamed(kSaver, "none")});
     };
     DataModel writer(state);
-    writer.services.GetOptionFeature(FeatureIdWithContext(kDraft))
-        .SetValue(ValueId(ValueNamed(kDraft, "Enabled")));
+    writer.services.GetOptionFeature(kDraft).SetValue(ValueId(ValueNamed(kDraft, "Enabled")));
     writer.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
 
     DataModel reader(state);
@@ -418,10 +416,10 @@ TEST(UpgradeImportedData, AnUnspecifiedChoiceStaysOne) {
     constexpr tagFeatureEnum kDisposition = FeatureNamed("save-disposition");
     constexpr tagValueEnum kSavedJob = ValueNamed(kOld, "saved-job");
     constexpr tagValueEnum kSaveOnly = ValueNamed(kDisposition, "save-only");
-    FeatureIdWithContext const disposition(FeatureIdWithContext(kSaving), kDisposition);
+    FeatureIdWithContext const disposition{kSaving, kDisposition};
     auto const state = [](SourceDataIntegratorInterfaces& integrator) {
         Capabilities(integrator).Add(kOld, {kSavedJob}).Add(kSaving);
-        Capabilities(integrator, FeatureIdWithContext(kSaving)).Add(kDisposition, {kSaveOnly});
+        Capabilities(integrator, kSaving).Add(kDisposition, {kSaveOnly});
     };
     auto const getTranslator = [](DataModel& model) {
         return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
@@ -429,8 +427,7 @@ TEST(UpgradeImportedData, AnUnspecifiedChoiceStaysOne) {
     };
     for (bool const isSpecified : {true, false}) {
         DataModel writer(state), reader(state);
-        writer.services.GetOptionFeature(FeatureIdWithContext(kOld))
-            .SetValue(ValueId(kSavedJob), isSpecified);
+        writer.services.GetOptionFeature(kOld).SetValue(ValueId(kSavedJob), isSpecified);
         getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
                                               E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
         EXPECT_EQ(reader.services.GetOptionFeature(disposition).IsSpecified(), isSpecified);
@@ -495,9 +492,9 @@ protected:
         for (tagFeatureEnum const member : {kMode, kEffects, kCorrection, kAdjustment, kFamily, kScaling,
                                             kHonor, kFitToNewSize, kOutput, kBanner, kSheets, kEdges})
             job.Add(member);
-        Capabilities(integrator, FeatureIdWithContext(kOutput)).Add(kMediaCollection);
-        Capabilities(integrator, {FeatureIdWithContext(kOutput), kMediaCollection}).Add(kSize);
-        Capabilities(integrator, FeatureIdWithContext(kEdges)).Add(kLevel);
+        Capabilities(integrator, kOutput).Add(kMediaCollection);
+        Capabilities(integrator, {kOutput, kMediaCollection}).Add(kSize);
+        Capabilities(integrator, kEdges).Add(kLevel);
     }};
 };
 
@@ -527,8 +524,8 @@ TEST_F(UpgradedOptions, SayTheColorOfTheJobInTwoMoreSettings) {
                      {kCorrection, c.correction},
                      {kAdjustment, c.adjustment}});
         Read(stored, c.version);
-        EXPECT_EQ(Get(FeatureIdWithContext(kCorrection)), c.newCorrection) << c.mode << ' ' << c.effects;
-        EXPECT_EQ(Get(FeatureIdWithContext(kAdjustment)), c.newAdjustment) << c.mode << ' ' << c.effects;
+        EXPECT_EQ(Get(kCorrection), c.newCorrection) << c.mode << ' ' << c.effects;
+        EXPECT_EQ(Get(kAdjustment), c.newAdjustment) << c.mode << ' ' << c.effects;
     }
 }
 
@@ -549,8 +546,8 @@ TEST_F(UpgradedOptions, SayTheSizeToWhichPagesAreScaled) {
         Add(stored, kOutput, output);
         Add(stored, {{kScaling, c.scaling}, {kHonor, c.honor}, {kFitToNewSize, c.fitToNewSize}});
         Read(stored, 5000);
-        EXPECT_EQ(Get(FeatureIdWithContext(kScaling)), c.newScaling) << c.scaling << ' ' << c.honor;
-        EXPECT_EQ(Get(FeatureIdWithContext(kFitToNewSize)), c.newFitToNewSize) << c.scaling << ' ' << c.honor;
+        EXPECT_EQ(Get(kScaling), c.newScaling) << c.scaling << ' ' << c.honor;
+        EXPECT_EQ(Get(kFitToNewSize), c.newFitToNewSize) << c.scaling << ' ' << c.honor;
     }
 }
 
@@ -562,8 +559,8 @@ TEST_F(UpgradedOptions, CountAsTheyDidBefore) {
         Add(stored, kOldEdges, oldEdges);
         Add(stored, kEdges, edges);
         Read(stored, 5000);
-        EXPECT_EQ(Get(FeatureIdWithContext(kSheets)), isSpecified ? "job-start-sheet" : "unspecified");
-        EXPECT_EQ(Get({FeatureIdWithContext(kEdges), kLevel}), isSpecified ? "standard" : "unspecified");
+        EXPECT_EQ(Get(kSheets), isSpecified ? "job-start-sheet" : "unspecified");
+        EXPECT_EQ(Get({kEdges, kLevel}), isSpecified ? "standard" : "unspecified");
     }
 }
 
@@ -571,8 +568,7 @@ TEST(FeatureContextTracker, FollowsTheItemsOfLists) {
     constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
         Capabilities(integrator).Add(kMediaCollection).Add(kInserts);
-        Capabilities(integrator, FeatureIdWithContext(kMediaCollection))
-            .Add(kTray, {ValueNamed(kTray, "tray-1")});
+        Capabilities(integrator, kMediaCollection).Add(kTray, {ValueNamed(kTray, "tray-1")});
         FeatureIdWithContext insert(kInserts, ListOfValuesItemId(0));
         Capabilities(integrator, insert).Add(kMediaCollection);
         Capabilities(integrator, insert.PushFeature(kMediaCollection)).Add(kTray);
@@ -583,7 +579,7 @@ TEST(FeatureContextTracker, FollowsTheItemsOfLists) {
         return contexts.size();
     };
     EXPECT_EQ(count(kTray), 1u);
-    auto inserts = model.services.GetListOfValues(FeatureIdWithContext(kInserts));
+    auto inserts = model.services.GetListOfValues(kInserts);
     for (int i = 0; i < 3; ++i) inserts.CreateListOfFeatures().SetIsSpecified(true);
     EXPECT_EQ(count(kTray), 4u);
     inserts.DeleteItem(1);

@@ -606,8 +606,7 @@ TEST_F(DeviceInterfaceTest, HoldsTheUserToTheRestrictionsThatThePrinterToldLast)
                          "</value></context-based-restrictions></GetPrintContextBasedRestrictionsResponse>");
         });
         Driver driver;
-        std::string const answered = std::to_string(EVENT_UPDATE_WSD_DATA);
-        while (std::ranges::count(driver.observer.told, answered) == 0)
+        while (std::ranges::count(driver.observer.told, "EVENT_UPDATE_WSD_DATA") == 0)
             ASSERT_TRUE(platform::PumpMessage(20s));
         EXPECT_EQ(service.GetRequests().at(0).head.find("GET /get-restrictions?"), 0u);
         EXPECT_NE(service.GetRequests().at(0).head.find("requesting-user-name=jane%265%25 "),
@@ -632,9 +631,7 @@ TEST_F(DeviceInterfaceTest, ReplacesThePaperLibraryOnlyByANewOne) {
     driver.services.GetStringFeature(Path(kAddress)).SetValue("fe80::1");
     Write("papers.kcp", "old");
     EXPECT_EQ(load(), "old") << "Java can't be started";
-    EXPECT_EQ(
-        std::ranges::count(driver.observer.told, std::to_string(EVENT_JAVA_VIRTUAL_MACHINE_NOT_INSTALLED)),
-        1);
+    EXPECT_EQ(std::ranges::count(driver.observer.told, "EVENT_JAVA_VIRTUAL_MACHINE_NOT_INSTALLED"), 1);
     std::filesystem::permissions(platform::StateFolder() / "java", std::filesystem::perms::owner_all);
     EXPECT_EQ(load(), "Client http://[fe80::1]");
 }

@@ -216,11 +216,13 @@ TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
         while (platform::PumpMessage(std::chrono::milliseconds(0))) continue;
         return observer.told;
     };
-    EXPECT_EQ(askAgain(), (Told{"21041", "21042"}));
+    EXPECT_EQ(askAgain(),
+              (Told{"EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE", "EVENT_UPDATE_DATA_MODEL_WITH_STATUS"}));
     EXPECT_EQ(askAgain(), Told{});
     values["1.3.6.1.2.1.43.8.2.1.10.1.1"] = SnmpValue::Integer(100);
     StartDevice();
-    EXPECT_EQ(askAgain(), (Told{"21041", "21042"}));
+    EXPECT_EQ(askAgain(),
+              (Told{"EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE", "EVENT_UPDATE_DATA_MODEL_WITH_STATUS"}));
     EXPECT_EQ(GetTrays().at(0), "tray-1 ready 20 stationery iso-a4 white -");
 }
 
@@ -235,7 +237,8 @@ TEST_F(DeviceStatusTest, IsToldAgainAfterAnObserverHasFailed) {
     DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
     EXPECT_THROW(Ask(reader), std::runtime_error);
     for (int i = 0; i < 2; ++i) Ask(reader);
-    EXPECT_EQ(observer.told, (Told{"21041", "21041"}));
+    EXPECT_EQ(observer.told,
+              (Told{"EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE", "EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE"}));
 }
 
 TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
@@ -541,7 +544,8 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     DeviceStatusKBDS reader(2);
     for (int i = 0; i < 2; ++i) Ask(reader);
     EXPECT_TRUE(reader.HasSucceeded());
-    EXPECT_EQ(observer.told, Told{"21041"}) << "the second answer is the same";
+    EXPECT_EQ(observer.told, Told{"EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE"})
+        << "the second answer is the same";
     auto const getLevel = [this] {
         return Option(kTrays, Item{0}, kTrayName) + " " + Number(kTrays, Item{0}, FeatureNamed("tray-level"));
     };

@@ -25,13 +25,13 @@ TEST(Documents, ADescriptionGoesThroughTheRegistryIntoAnotherModel) {
     from.manager.ExportKcapXmlToRegistryKey(key, "Printer", EKCAP_DRIVER, DEFAULT_SETTINGS_STANDARD);
 
     DataModel to([](auto&) {});
-    EXPECT_FALSE(to.services.IsFeatureSupported(FeatureIdWithContext(kCopies)));
+    EXPECT_FALSE(to.services.IsFeatureSupported(kCopies));
     TestObserver observer;
     to.services.RegisterObserver(observer, SETTINGS_CAPABILITIES, Path(kCopies),
                                  FEAT_CHANGE_SUPPORTED_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
     to.manager.ImportKcapXmlFromRegistryKey(key, "Printer", EKCAP_DRIVER, E_ACTION_REPLACE,
                                             DEFAULT_SETTINGS_STANDARD, EKCAP_FULLY_POPULATE_ON_IMPORT);
-    EXPECT_TRUE(to.services.IsFeatureSupported(FeatureIdWithContext(kCopies)));
+    EXPECT_TRUE(to.services.IsFeatureSupported(kCopies));
     EXPECT_EQ(observer.told.size(), 1u);
     EXPECT_THROW(
         to.manager.ImportKcapXmlFromRegistryKey(key, "Missing", EKCAP_DRIVER, E_ACTION_REPLACE,
@@ -78,8 +78,8 @@ void Import(DataModel& model, std::string_view answer) {
 TEST(Documents, AnAnswerOfThePrinterIsLaidOverTheSettings) {
     DataModel model(StateCopies);
     model.services.RecordTransactions();
-    model.services.GetIntegerFeature(FeatureIdWithContext(kCopies)).SetValue(2);
-    model.services.GetIntegerFeature(FeatureIdWithContext(kJobCopies)).SetValue(7);
+    model.services.GetIntegerFeature(kCopies).SetValue(2);
+    model.services.GetIntegerFeature(kJobCopies).SetValue(7);
     Import(model, R"(<kcap><copies syntax="integer">500</copies></kcap>)");
     EXPECT_EQ(GetInteger(model, kCopies), 1) << "the printer can't do 500";
     EXPECT_EQ(GetInteger(model, kJobCopies), 7);
@@ -89,7 +89,7 @@ TEST(Documents, AnAnswerOfThePrinterIsLaidOverTheSettings) {
 TEST(Documents, AnAnswerThatFailsHalfWayChangesNothing) {
     DataModel model(StateCopies);
     model.services.RecordTransactions();
-    model.services.GetIntegerFeature(FeatureIdWithContext(kCopies)).SetValue(2);
+    model.services.GetIntegerFeature(kCopies).SetValue(2);
     TestObserver observer;
     observer.answer = [&] {
         if (observer.told.size() == 1) Throw<ExceptionUserFailure>("Test");
@@ -104,7 +104,7 @@ TEST(Documents, AnAnswerThatCannotBeReadCostsNobodyHisChanges) {
     DataModel model(StateCopies);
     model.services.RecordTransactions();
     TransactionRef transaction = model.services.GetOpenTransactionRef();
-    model.services.GetIntegerFeature(FeatureIdWithContext(kCopies)).SetValue(2);
+    model.services.GetIntegerFeature(kCopies).SetValue(2);
     Import(model, "<kcap><copies");
     transaction.Close(true);
     EXPECT_EQ(GetInteger(model, kCopies), 2);

@@ -56,7 +56,7 @@ TEST(DriverVersionAttributes, AreCarriedByTheKindsOfDataThatNameThem) {
     }
     EXPECT_FALSE(Data::IsDriverVersionAttributeFeature(
         CapabilityId(FeatureNamed("creator-name-attributes"), CAPTYPE_SUPPORTED_VALUES), Data::KODD_ANY));
-    FeatureIdWithContext const user = Path(610, 611);
+    FeatureIdWithContext const user = Path(FeatureNamed("context"), FeatureNamed("user-name"));
     EXPECT_TRUE(Data::IsDriverVersionAttributeFeatureOrChildOfOne(user, Data::KODD_CBR));
     EXPECT_FALSE(Data::IsDriverVersionAttributeFeatureOrChildOfOne(user, Data::KODD_ATTRIBUTE_BYTES));
     EXPECT_FALSE(Data::IsDriverVersionAttributeFeatureOrChildOfOne(FeatureIdWithContext(), Data::KODD_ANY));
@@ -168,8 +168,8 @@ TEST(TranslatorUpgradeServices, TellOfImportsWhenTheyAreComplete) {
     services.AddUpgradeNotification(SETTINGS_DEFAULT, {SharedPath(kSides), SharedPath(kCopies)});
     EXPECT_TRUE(settings.told.empty());
     services.NotifyUpgradeObservers();
-    EXPECT_EQ(settings.told, Told{"[22006:43]"});
-    EXPECT_EQ(event.told, Told{"21022"});
+    EXPECT_EQ(settings.told, Told{"[imported:copies]"});
+    EXPECT_EQ(event.told, Told{"EVENT_EXTERNAL_DATA_IMPORTED_AND_READY_FOR_UPGRADE"});
     EXPECT_EQ(kinds, (std::vector<int>{Data::KODD_KSDF, Data::KODD_KSDF}));
     EXPECT_FALSE(services.GetImportedDriverVersionAttributes());
 

@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 
+#include "datamodel/dictionaries/vocabulary.h"
 #include "drvmodel/support/paths.h"
 
 namespace drv {
@@ -14,10 +15,12 @@ namespace {
 // Collections as capital letters, their companions for contexts as small ones, then two that aren't
 // collections for contexts, and what stands in them.
 std::map<char, tagFeatureEnum> const kFeatures = {
-    {'A', tagFeatureEnum{197}}, {'a', tagFeatureEnum{497}}, {'B', tagFeatureEnum{210}},
-    {'b', tagFeatureEnum{510}}, {'C', tagFeatureEnum{164}}, {'c', tagFeatureEnum{495}},
-    {'D', tagFeatureEnum{707}}, {'d', tagFeatureEnum{712}}, {'E', tagFeatureEnum{200}},
-    {'e', tagFeatureEnum{500}}, {'x', tagFeatureEnum{43}},
+    {'A', FeatureNamed("cover-front")},    {'a', FeatureNamed("cover-front-context")},
+    {'B', FeatureNamed("media-col")},      {'b', FeatureNamed("media-col-context")},
+    {'C', FeatureNamed("media-size")},     {'c', FeatureNamed("media-size-context")},
+    {'D', FeatureNamed("job-sheets-col")}, {'d', FeatureNamed("job-sheets-col-context")},
+    {'E', FeatureNamed("insert-sheet")},   {'e', FeatureNamed("insert-sheet-context")},
+    {'x', FeatureNamed("copies")},
 };
 
 FeatureIdWithContext FromText(std::string const& text) {
@@ -30,7 +33,7 @@ FeatureIdWithContext FromText(std::string const& text) {
     return path;
 }
 
-std::string ToText(SettingIdWithContext const& path) {
+std::string ToLetters(SettingIdWithContext const& path) {
     std::string text;
     for (auto const& element : path.GetElements()) {
         if (element->GetAttributeIdType() == AttributeId::kListOfValuesItem) {
@@ -48,7 +51,7 @@ std::string GetCandidates(SettingIdWithContext const& setting, bool offersPlainC
     FallbackContextIterator places(setting, offersPlainCollection);
     while (places.MoreContexts()) {
         if (!text.empty()) text += ' ';
-        text += ToText(places.GetNext());
+        text += ToLetters(places.GetNext());
         if (!places.IsUnchangedCandidate()) text += '\'';
     }
     EXPECT_EQ(places.GetNext(), setting) << "after the end";
@@ -93,7 +96,7 @@ TEST(FallbackContexts, AreLeftOutOneByOneInDeepPaths) {
         std::size_t count = 0;
         while (places.MoreContexts()) {
             ++count;
-            std::string const place = ToText(places.GetNext());
+            std::string const place = ToLetters(places.GetNext());
             if (places.IsUnchangedCandidate()) text += place + ' ';
         }
         return text + std::to_string(count);

@@ -233,8 +233,7 @@ TEST_F(FeatureInfoTest, ASpecialPageWithoutAValueIsTestedWithTheJobs) {
     constexpr tagFeatureEnum kCoverFront = FeatureNamed("cover-front");
     Make("number", AVTE_INTEGER);
     SharedPtr<FeatureInfo> const job = feature;
-    FeatureIdWithContext const path(FeatureIdWithContext(kCoverFront),
-                                    job->GetFeatureIdWithContext().GetFeatureId());
+    FeatureIdWithContext const path(kCoverFront, job->GetFeatureIdWithContext().GetFeatureId());
     (*host)[path].isSupported = true;
     FeatureInfo& page = *host->GetFeatureInfo(path, true);
 

@@ -246,7 +246,7 @@ TEST_F(FeatureRefs, MayGoWhileObserversHearOfTheirChange) {
     ref->RegisterObserver(observer, SETTINGS_CURRENT, OBSERVER_PRIORITY_FEATURE_SYNC);
     services.RecordTransactions();
     ref->SetValue(5);
-    EXPECT_EQ(observer.told, Told{"[43]"});
+    EXPECT_EQ(observer.told, Told{"[copies]"});
     EXPECT_TRUE(services.CanUndo());
     services.UnregisterObserver(observer, SETTINGS_CURRENT, Path(kCopies), OBSERVER_PRIORITY_FEATURE_SYNC);
 }

@@ -150,9 +150,7 @@ TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
     for (tagFeatureEnum const setting : {kCopies, kJobName})
         to.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(setting), FEAT_CHANGE_VALUE_CHANGED,
                                      OBSERVER_PRIORITY_FEATURE_DEFAULT);
-    auto const name = [](int number) { return std::to_string(number); };
-    Told const all{name(EVENT_PRE_IMPORT_KPIF), "[" + name(kCopies) + " " + name(kJobName) + "]",
-                   name(EVENT_POST_IMPORT_KPIF)};
+    Told const all{"EVENT_PRE_IMPORT_KPIF", "[copies job-name]", "EVENT_POST_IMPORT_KPIF"};
     to.ReadTicket(ticket.View());
     EXPECT_EQ(observer.told, all);
     to.services.UndoLastTransaction();

@@ -55,7 +55,8 @@ TEST_F(KcapDocument, DescribesAPrinterAsPeopleDo) {
     MakeTranslator(EKCAP_DRIVER)
         .ImportFromBuffer(described.document, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
 
-    EXPECT_EQ(defaultsWhenTold, "{43=1 210={175=stationery}}") << "all of the document is taken in by then";
+    EXPECT_EQ(defaultsWhenTold, "{copies=1 media-col={media-type=stationery}}")
+        << "all of the document is taken in by then";
     RangeOfInteger copies;
     EXPECT_TRUE(capabilities.GetIntegerRange(Path(kCopies), copies));
     EXPECT_EQ(copies, RangeOfInteger(1, 999));
@@ -103,7 +104,7 @@ TEST_F(KcapDocument, ChangesOnlyWhatItHasAPartFor) {
     Import(EKCAP_DRIVER,
            "<default-settings-attributes><copies syntax='integer'>3</copies>"
            "</default-settings-attributes>");
-    EXPECT_EQ(ToText(supplementalDefaults.GetListOfAttributes()), "{43=2}");
+    EXPECT_EQ(ToText(supplementalDefaults.GetListOfAttributes()), "{copies=2}");
     EXPECT_TRUE(capabilities.IsSupported(Path(kSides)));
 
     Import(EKCAP_DRIVER,
@@ -125,7 +126,7 @@ TEST_F(KcapDocument, LaysAnAnswerOfThePrinterOverWhatIsKnown) {
         "<copies-supported syntax='rangeOfInteger'><lower-bound>1</lower-bound><upper-bound>9</upper-bound>"
         "</copies-supported>"
         "<insert-sheet syntax='1setOf'><value syntax='collection'/></insert-sheet>");
-    EXPECT_EQ(Text(), "{43=2 200=[{}] 908=idle}");
+    EXPECT_EQ(Text(), "{copies=2 insert-sheet=[{}] printer-state=idle}");
     RangeOfInteger copies;
     EXPECT_TRUE(capabilities.GetIntegerRange(Path(kCopies), copies));
     EXPECT_TRUE(capabilities.IsSupported(Path(kInserts, Item{0}, kCopies)));
@@ -172,7 +173,7 @@ TEST_F(KcapDocument, TakesAwayWhatThePrinterWasAskedForAndNoLongerHas) {
     tree.SetOptionValue(Path(kSides), kTwoSided);
     Import(EKCAP_KSDF, "<copies syntax='integer'>3</copies>",
            {ValueId(FeatureId(kOperation), "11"), {"sides"}});
-    EXPECT_EQ(Text(), "{43=2 46=(two-sided-long-edge)}");
+    EXPECT_EQ(Text(), "{copies=2 sides=(two-sided-long-edge)}");
 }
 
 TEST_F(KcapDocument, BringsNoMoreThanThePrinterWasAskedFor) {
@@ -189,11 +190,17 @@ TEST_F(KcapDocument, BringsNoMoreThanThePrinterWasAskedFor) {
         std::size_t capabilities;
     };
     for (auto const& [operation, names, settings, count] :
-         {Case{"11", {"sides", "copies-supported"}, "{46=one-sided}", 0},
+         {Case{"11", {"sides", "copies-supported"}, "{sides=one-sided}", 0},
           Case{"11", {"sides-supported"}, "{}", 1}, Case{"11", {"nothing"}, "{}", 0},
-          Case{"11", {"sides", "all"}, "{43=2 46=one-sided 622=ipp: 866=[{43=3 78=a}]}", 1},
-          Case{"10", {"job-name"}, "{622=ipp: 866=[{78=a}]}", 0},
-          Case{"10", {"job-name", "all"}, "{622=ipp: 866=[{43=3 78=a}]}", 0}}) {
+          Case{"11",
+               {"sides", "all"},
+               "{copies=2 job-object-attributes=[{copies=3 job-name=a}] printer-uri=ipp: sides=one-sided}",
+               1},
+          Case{"10", {"job-name"}, "{job-object-attributes=[{job-name=a}] printer-uri=ipp:}", 0},
+          Case{"10",
+               {"job-name", "all"},
+               "{job-object-attributes=[{copies=3 job-name=a}] printer-uri=ipp:}",
+               0}}) {
         tree.GetListOfAttributes().DeleteAllAttributes();
         capabilities.GetCapabilitiesSettings().GetListOfAttributes().DeleteAllAttributes();
         Import(EKCAP_KSDF, kAnswer, {ValueId(FeatureId(kOperation), operation), names});

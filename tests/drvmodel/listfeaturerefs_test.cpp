@@ -60,15 +60,20 @@ TEST_F(ListFeatureRefs, ChangeListsItemByItem) {
     inserts.CreateListOfFeatures();
     EXPECT_EQ(inserts.GetNumItems(), 0u) << "nothing was written";
     for (int i = 0; i < 6; ++i) append(i);
-    EXPECT_EQ(Text(), "{200=[{189=0} {189=1} {189=2} {189=3} {189=4} {189=5}]}");
+    EXPECT_EQ(Text(),
+              "{insert-sheet=[{insert-after-page-number=0} {insert-after-page-number=1} "
+              "{insert-after-page-number=2} {insert-after-page-number=3} {insert-after-page-number=4} "
+              "{insert-after-page-number=5}]}");
     inserts.DeleteSpecificItems({1, 4, 2, 9});
-    EXPECT_EQ(Text(), "{200=[{189=0} {189=3} {189=5}]}");
+    EXPECT_EQ(Text(),
+              "{insert-sheet=[{insert-after-page-number=0} {insert-after-page-number=3} "
+              "{insert-after-page-number=5}]}");
     inserts.SwapItems(ListOfValuesItemId(0), ListOfValuesItemId(2));
     inserts.DeleteItem(1);
-    EXPECT_EQ(Text(), "{200=[{189=5} {189=0}]}");
+    EXPECT_EQ(Text(), "{insert-sheet=[{insert-after-page-number=5} {insert-after-page-number=0}]}");
     inserts.DeleteItem(page(0));  // which is no item
     inserts.DeleteItem(inserts.GetListOfFeatures(0));
-    EXPECT_EQ(Text(), "{200=[{189=0}]}");
+    EXPECT_EQ(Text(), "{insert-sheet=[{insert-after-page-number=0}]}");
     inserts.DeleteAllItems();
     EXPECT_EQ(inserts.GetNumItems(), 0u);
 }
@@ -87,9 +92,9 @@ TEST_F(ListFeatureRefs, StartWithTheirDefaultsOrEmpty) {
     defaults.GetListOfFeatures(kMediaCollection)
         .GetOptionFeature(kMediaType)
         .SetValue(ValueNamed(kMediaType, "stationery"));
-    EXPECT_EQ(ToText(*media.GetDefaultAttributeValue()), "{175=stationery}");
+    EXPECT_EQ(ToText(*media.GetDefaultAttributeValue()), "{media-type=stationery}");
     media.RestoreToDefaultValue();
-    EXPECT_EQ(Text(), "{210={164=({172=(0)}) 175=stationery}}");
+    EXPECT_EQ(Text(), "{media-col={media-size=({x-dimension=(0)}) media-type=stationery}}");
 }
 
 }  // namespace drv

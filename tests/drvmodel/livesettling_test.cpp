@@ -137,7 +137,7 @@ public:
               },
               &host_) {
         model_.services.RecordTransactions();
-        model_.services.RegisterObserver(counter_, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
+        model_.services.RegisterObserver(counter_, SETTINGS_CURRENT, Path(kAnyFeature),
                                          FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     }
 

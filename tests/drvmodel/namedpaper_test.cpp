@@ -241,8 +241,8 @@ TEST_F(NamedPapers, OfAFileAreToldAsAList) {
         }
     } listener;
     model.manager.NotifyObservers();
-    model.services.RegisterObserver(listener, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
-                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_DEFAULT);
+    model.services.RegisterObserver(listener, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                                    OBSERVER_PRIORITY_FEATURE_DEFAULT);
     WritePaperFile(GetUserPaperFile(),
                    MakePaperDocument(PaperOwner::kUser, {{"Ash", {{"media-type", "labels"}}}, {"Bond", {}}}));
     EXPECT_TRUE(papers.FindUserDefinedPaper(GetName("Ash")));

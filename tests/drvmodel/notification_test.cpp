@@ -66,11 +66,11 @@ TEST(Notifications, OfAllKindsHaveOneOrder) {
     std::vector<SharedPtr<INotification>> all;
     for (EventEnum event : {EVENT_DRIVER_UI_ADD, EVENT_DRIVER_UI_REMOVE}) {
         all.emplace_back(new EventNotification(event));
-        for (int feature : {2, 43, 210})
+        for (tagFeatureEnum const feature : {kJobFeature, kCopies, kMedia})
             all.emplace_back(new EventWithFeatureNotification(event, Path(feature)));
     }
     std::vector<Notification const*> changes;
-    for (int feature : {43, 44, 210})
+    for (tagFeatureEnum const feature : {kCopies, FeatureNamed("sheet-collate"), kMedia})
         for (auto change : {FEAT_CHANGE_VALUE_CHANGED, FEAT_CHANGE_STATE_CHANGED}) {
             auto* const notification =
                 new FeatureChangeNotification(SETTINGS_CURRENT, SharedPath(feature), change);
@@ -110,7 +110,8 @@ TEST(NotificationBundle, HoldsEachNotificationOnce) {
 
 TEST(NotificationBundle, DiscardsWhatACopyOfTheIteratorStandsAt) {
     NotificationBundle bundle;
-    for (int feature : {43, 210, 164}) bundle.AddNotification(Change(SharedPath(feature)));
+    for (tagFeatureEnum const feature : {kCopies, kMedia, FeatureNamed("media-size")})
+        bundle.AddNotification(Change(SharedPath(feature)));
     auto next = bundle.GetIterator();
     next.GetNext();
     auto current = next;

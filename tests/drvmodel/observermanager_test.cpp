@@ -48,11 +48,11 @@ TEST_F(FeatureChangeObservers, HearAtOnceOrInOneBundle) {
     Change(kCopies);
     Change(kSides);
     Change(kCopies);
-    EXPECT_EQ(first.told, (Told{"43", "43"}));
+    EXPECT_EQ(first.told, (Told{"copies", "copies"}));
     EXPECT_EQ(second.told, Told{});
     manager.NotifyObservers();
     manager.NotifyObservers();
-    EXPECT_EQ(second.told, Told{"[43 46]"});
+    EXPECT_EQ(second.told, Told{"[copies sides]"});
 }
 
 TEST_F(FeatureChangeObservers, HearWhatThoseBeforeThemHaveChanged) {
@@ -62,7 +62,7 @@ TEST_F(FeatureChangeObservers, HearWhatThoseBeforeThemHaveChanged) {
     first.answer = [&] { Change(kSides); };
     Change(kCopies);
     manager.NotifyObservers();
-    EXPECT_EQ(second.told, Told{"[43 46]"});
+    EXPECT_EQ(second.told, Told{"[copies sides]"});
 }
 
 TEST_F(FeatureChangeObservers, AreServedInsideADeliveryOnlyIfTheyComeEarlier) {
@@ -73,13 +73,13 @@ TEST_F(FeatureChangeObservers, AreServedInsideADeliveryOnlyIfTheyComeEarlier) {
     second.answer = [&] {
         Change(kSides);
         manager.NotifyObservers();
-        EXPECT_EQ(first.told, Told{"[46]"});
+        EXPECT_EQ(first.told, Told{"[sides]"});
         EXPECT_EQ(third.told, Told{});
     };
     Change(kCopies);
     manager.NotifyObservers();
     EXPECT_EQ(second.told.size(), 1u);
-    EXPECT_EQ(third.told, Told{"[46]"});
+    EXPECT_EQ(third.told, Told{"[sides]"});
 }
 
 TEST_F(FeatureChangeObservers, HearOfMatchingTreesPathsAndChanges) {
@@ -152,10 +152,10 @@ TEST_F(FeatureChangeObservers, WhoKeepsTellingItselfTheSameLosesItInTheEnd) {
 }
 
 TEST_F(FeatureChangeObservers, WhoKeepsTellingItselfSomethingNewLosesItInTheEnd) {
-    for (int feature = 2000; feature < 2100; ++feature)
-        Register(first, Path(feature), OBSERVER_PRIORITY_CONSTRAINTS);
-    first.answer = [&, feature = 2000]() mutable { Change(++feature); };
-    Change(2000);
+    for (std::uint32_t item = 0; item < 100; ++item)
+        Register(first, Path(kInserts, Item{item}), OBSERVER_PRIORITY_CONSTRAINTS);
+    first.answer = [&, item = 0u]() mutable { Change(kInserts, Item{++item}); };
+    Change(kInserts, Item{0});
     manager.NotifyObservers();
     EXPECT_EQ(first.told.size(), 21u);
 }
@@ -173,7 +173,7 @@ TEST_F(FeatureChangeObservers, WhoKeepEachOtherBusyComeToAnEnd) {
     first.answer = second.answer = nullptr;
     Change(kSides);
     manager.NotifyObservers();
-    EXPECT_EQ(second.told.back(), "[46]") << "the next change is told again";
+    EXPECT_EQ(second.told.back(), "[sides]") << "the next change is told again";
 }
 
 TEST_F(FeatureChangeObservers, WaitUntilNotificationIsEnabledAgain) {
@@ -186,7 +186,7 @@ TEST_F(FeatureChangeObservers, WaitUntilNotificationIsEnabledAgain) {
     manager.NotifyObservers();
     EXPECT_EQ(first.told, Told{});
     manager.EnableObserverNotification();
-    EXPECT_EQ(first.told, Told{"[43]"});
+    EXPECT_EQ(first.told, Told{"[copies]"});
 }
 
 TEST_F(FeatureChangeObservers, HearTheReplacementOfWhatWaitsForThem) {
@@ -203,9 +203,9 @@ TEST_F(FeatureChangeObservers, HearTheReplacementOfWhatWaitsForThem) {
     FeatureChangeNotification const sides(SETTINGS_CURRENT, SharedPath(kSides), FEAT_CHANGE_VALUE_CHANGED);
     manager.ReplaceNotification(copies, sides);
     manager.NotifyObservers();
-    EXPECT_EQ(first.told, Told{"[46]"});
-    EXPECT_EQ(immediate.told, Told{"46"});
-    EXPECT_EQ(second.told, Told{"[46/#1]"}) << "what else changes meanwhile is told to all";
+    EXPECT_EQ(first.told, Told{"[sides]"});
+    EXPECT_EQ(immediate.told, Told{"sides"});
+    EXPECT_EQ(second.told, Told{"[sides/#1]"}) << "what else changes meanwhile is told to all";
 }
 
 TEST_F(FeatureChangeObservers, AreToldOfAnEmptyBundleWhenAllWasRevoked) {
@@ -219,7 +219,7 @@ TEST_F(FeatureChangeObservers, AreToldOfAnEmptyBundleWhenAllWasRevoked) {
     Change(kCopies);
     manager.RevokeFeatureChangeNotification(SETTINGS_ANY, Path(kAnyFeature), FEAT_CHANGE_ANY);
     manager.NotifyObservers();
-    EXPECT_EQ(first.told, (Told{"[200/#1/189 46]", "[]"}));
+    EXPECT_EQ(first.told, (Told{"[insert-sheet/#1/insert-after-page-number sides]", "[]"}));
 }
 
 TEST_F(FeatureChangeObservers, MayLeaveAndComeBackWhileTheyAreTold) {
@@ -278,7 +278,7 @@ TEST_F(FeatureChangeObservers, AreToldOfAllChangesThoughOneThrows) {
             changeAndNotify();
             bool const hasLostRegistration = !c.isStandard && priority == 0;
             EXPECT_EQ(failing.told.size(), hasLostRegistration ? 1u : 2u);
-            EXPECT_EQ(last.told, (Told{"[43]", "[43]"}));
+            EXPECT_EQ(last.told, (Told{"[copies]", "[copies]"}));
         }
 }
 
@@ -292,7 +292,7 @@ TEST_F(FeatureChangeObservers, DoNotHearWhatSomebodyTakesBackAsItIsTold) {
     Change(kSides);
     Change(kCopies);
     manager.NotifyObservers();
-    EXPECT_EQ(second.told, Told{"[46]"});
+    EXPECT_EQ(second.told, Told{"[sides]"});
 }
 
 // Registrations come and go at random, with and without wildcards. What an observer hears must be what a
@@ -364,9 +364,9 @@ TEST(EventObservers, HearAtOnceByPriority) {
     };
     EXPECT_THROW(manager.SendNotification(EventNotification(EVENT_DRIVER_UI_ADD)), ExceptionUserFailure);
     manager.SendNotification(EventNotification(EVENT_DRIVER_UI_REMOVE));
-    EXPECT_EQ(first.told, Told{"21007"});
-    EXPECT_EQ(second.told, Told{"21007"});
-    EXPECT_EQ(other.told, (Told{"21007", "21008"}));
+    EXPECT_EQ(first.told, Told{"EVENT_DRIVER_UI_ADD"});
+    EXPECT_EQ(second.told, Told{"EVENT_DRIVER_UI_ADD"});
+    EXPECT_EQ(other.told, (Told{"EVENT_DRIVER_UI_ADD", "EVENT_DRIVER_UI_REMOVE"}));
 }
 
 TEST(ObserverManager, TellsOnWhatItIsTold) {
@@ -375,10 +375,10 @@ TEST(ObserverManager, TellsOnWhatItIsTold) {
     source.RegisterObserver(relay, SETTINGS_CURRENT, Path(kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
                             OBSERVER_PRIORITY_DELAYED);
     relay.RegisterObserver(observer, SETTINGS_CURRENT, Path(kCopies), FEAT_CHANGE_VALUE_CHANGED, 0);
-    for (int feature : {43, 46})
+    for (tagFeatureEnum const feature : {kCopies, kSides})
         source.AddFeatureChangeNotification(SETTINGS_CURRENT, SharedPath(feature), FEAT_CHANGE_VALUE_CHANGED);
     source.NotifyObservers();
-    EXPECT_EQ(observer.told, Told{"43"});
+    EXPECT_EQ(observer.told, Told{"copies"});
 }
 
 }  // namespace drv

@@ -46,7 +46,8 @@ protected:
         EXPECT_EQ(FindDifference(), "");  // and each place has got its own
     }
     static Values GetValues(tagFeatureEnum feature) {
-        if (feature == kSides) return {tagValueEnum{5420}, kTwoSided, tagValueEnum{5422}};
+        if (feature == kSides)
+            return {ValueNamed(kSides, "one-sided"), kTwoSided, ValueNamed(kSides, "two-sided-short-edge")};
         return {kStaple, kPunch, kFold, kTrim};
     }
     int AddSetting(FeatureIdWithContext const& path, int collection, Values const& values) {

@@ -57,9 +57,9 @@ TEST_F(SettingsTree, KeepsOptionsOfTheSettingOnly) {
     EXPECT_EQ(tree.GetOptionValue(Path(kSides), value), kReadUnspecified);
     EXPECT_EQ(value, ValueId(kTwoSided));
     for (tagValueEnum const other : {kStaple, tagValueEnum{999999}}) tree.SetOptionValue(Path(kSides), other);
-    EXPECT_EQ(Text(), "{46=(two-sided-long-edge)}");
+    EXPECT_EQ(Text(), "{sides=(two-sided-long-edge)}");
     tree.SetOptionValue(Path(kSides), kTwoSided);
-    EXPECT_EQ(Text(), "{46=two-sided-long-edge}");
+    EXPECT_EQ(Text(), "{sides=two-sided-long-edge}");
     tree.SetOptionValue(Path(kSides), kUnspecified);
     EXPECT_EQ(tree.GetOptionValue(Path(kSides), value), kReadUnspecified);
     tree.SetValue(Path(kSides), std::make_unique<OptionValue>(FeatureId(kCopies)));
@@ -71,7 +71,9 @@ TEST_F(SettingsTree, MakesTheWayToASetting) {
     tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);  // of the first insert
     tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 5);
     tree.SetIntegerValue(Path(kInserts, Item{1}, kMediaCollection, kMediaWeight), 90);
-    EXPECT_EQ(Text(), "{200=[{189=3} {189=5 210={179=90}}] 210={179=80}}");
+    EXPECT_EQ(Text(),
+              "{insert-sheet=[{insert-after-page-number=3} {insert-after-page-number=5 "
+              "media-col={media-weight-metric=90}}] media-col={media-weight-metric=80}}");
 
     std::int32_t value = 0;
     EXPECT_EQ(tree.GetIntegerValue(Path(kInserts, kAfterPage), value), kReadSpecified);
@@ -82,14 +84,16 @@ TEST_F(SettingsTree, MakesTheWayToASetting) {
     tree.SetIntegerValue(Path(kCopies), 1);
     EXPECT_THROW(tree.SetIntegerValue(Path(kCopies, kAfterPage), 1), ExceptionFeatureNotFound);
     EXPECT_THROW(tree.SetIntegerValue(Path(kInserts, kCopies, kAfterPage), 1), ExceptionFeatureNotFound);
-    EXPECT_EQ(Text(), "{43=1 200=[{189=3} {189=5 210={179=90}}] 210={179=80}}");
+    EXPECT_EQ(Text(),
+              "{copies=1 insert-sheet=[{insert-after-page-number=3} {insert-after-page-number=5 "
+              "media-col={media-weight-metric=90}}] media-col={media-weight-metric=80}}");
 }
 
 TEST_F(SettingsTree, TakesAnItemThatIsNotNamedForTheFirstOne) {
     tree.SetRangeOfIntegerValue(Path(kPages), 2, 4);
     tree.SetRangeOfIntegerValue(Path(kPages, Item{1}), 6, 6);
     tree.SetRangeOfIntegerValue(Path(kPages), 1, 4);
-    EXPECT_EQ(Text(), "{188=[1x4 6x6]}");
+    EXPECT_EQ(Text(), "{pages=[1x4 6x6]}");
     std::int32_t lower = 0, upper = 0;
     EXPECT_EQ(tree.GetRangeOfIntegerValue(Path(kPages), lower, upper), kReadSpecified);
     EXPECT_EQ(lower, 1);
@@ -122,11 +126,13 @@ TEST_F(SettingsTree, StartsNewSettingsWithTheirDefaults) {
     tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
     tree.SetIsSpecified(Path(kSides), false);
     tree.SetIsSpecified(Path(kJobName), true);
-    EXPECT_EQ(Text(), "{46=(two-sided-long-edge) 78= 200=[{43=2 189=3}]}");
+    EXPECT_EQ(Text(),
+              "{insert-sheet=[{copies=2 insert-after-page-number=3}] job-name= sides=(two-sided-long-edge)}");
 
     tree.SetOptionValue(Path(kSides), kUnspecified);
     tree.SetIsSpecified(Path(kSides), true);
-    EXPECT_EQ(Text(), "{46=two-sided-long-edge 78= 200=[{43=2 189=3}]}");
+    EXPECT_EQ(Text(),
+              "{insert-sheet=[{copies=2 insert-after-page-number=3}] job-name= sides=two-sided-long-edge}");
 }
 
 TEST_F(SettingsTree, ChangesWhatANewListItemBeginsWith) {
@@ -145,20 +151,21 @@ TEST_F(SettingsTree, ChangesWhatANewListItemBeginsWith) {
     };
     std::uint32_t item = 0;
     for (auto const& c : {
-             Case{[&] { tree.SetIntegerValue(path(0, kCopies), 3); }, "{43=3 188=[1x1 2x2]}"},
-             Case{[&] { tree.SetIsSpecified(path(1, kCopies), false); }, "{43=(2) 188=[1x1 2x2]}"},
-             Case{[&] { tree.SetIsSpecified(path(2, kCopies), true); }, "{43=2 188=[1x1 2x2]}"},
+             Case{[&] { tree.SetIntegerValue(path(0, kCopies), 3); }, "{copies=3 pages=[1x1 2x2]}"},
+             Case{[&] { tree.SetIsSpecified(path(1, kCopies), false); }, "{copies=(2) pages=[1x1 2x2]}"},
+             Case{[&] { tree.SetIsSpecified(path(2, kCopies), true); }, "{copies=2 pages=[1x1 2x2]}"},
              Case{[&] {
                       tree.SetRangeOfIntegerValues(path(3, kPages), {{5, 5}});
                   },
-                  "{43=2 188=[5x5]}"},
+                  "{copies=2 pages=[5x5]}"},
              Case{[&] {
                       tree.AddRangeOfIntegerValues(path(4, kPages), {{2, 2}, {5, 5}});
                   },
-                  "{43=2 188=[1x1 2x2 5x5]}"},
+                  "{copies=2 pages=[1x1 2x2 5x5]}"},
              Case{[&] { tree.SetRangeOfIntegerValue(path(5, kPages, Item{1}), 5, 5); },
-                  "{43=2 188=[1x1 5x5]}"},
-             Case{[&] { tree.CopySetting(path(0, kCopies), path(6, kCopies)); }, "{43=3 188=[1x1 2x2]}"},
+                  "{copies=2 pages=[1x1 5x5]}"},
+             Case{[&] { tree.CopySetting(path(0, kCopies), path(6, kCopies)); },
+                  "{copies=3 pages=[1x1 2x2]}"},
          }) {
         c.change();
         EXPECT_EQ(ToText(*tree.CloneAttributeValue(path(item))), c.insert) << "insert " << item;
@@ -173,7 +180,7 @@ TEST_F(SettingsTree, ThatMayNotCreateSettingsChangesThoseThatItHas) {
     EXPECT_THROW(fixed.SetIsSpecified(Path(kCopies), true), ExceptionFeatureNotFound);
     fixed.GetListOfAttributes().AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(1)));
     fixed.SetIntegerValue(Path(kCopies), 2);
-    EXPECT_EQ(ToText(fixed.GetListOfAttributes()), "{43=2}");
+    EXPECT_EQ(ToText(fixed.GetListOfAttributes()), "{copies=2}");
 }
 
 TEST_F(SettingsTree, ReportsWhatHasChanged) {
@@ -184,25 +191,32 @@ TEST_F(SettingsTree, ReportsWhatHasChanged) {
     int number = 0;
     Notify();
     for (auto const& c : {
-             Case{[&] { tree.SetIntegerValue(Path(kCopies), 2); }, {"[43]"}},
+             Case{[&] { tree.SetIntegerValue(Path(kCopies), 2); }, {"[copies]"}},
              Case{[&] { tree.SetIntegerValue(Path(kCopies), 2); }, {}},
              Case{[&] { tree.SetIsSpecified(Path(kCopies), true); }, {}},
-             Case{[&] { tree.SetIsSpecified(Path(kCopies), false); }, {"[43]"}},
+             Case{[&] { tree.SetIsSpecified(Path(kCopies), false); }, {"[copies]"}},
              // The setting, and the lists that were made for it.
              Case{[&] { tree.SetIntegerValue(Path(kInserts, kAfterPage), 3); },
-                  {"[200 200/#0 200/#0/189 22014:200 22014:200/#0]"}},
+                  {"[insert-sheet insert-sheet/#0 insert-sheet/#0/insert-after-page-number "
+                   "specified:insert-sheet specified:insert-sheet/#0]"}},
              Case{[&] { tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 3); },
-                  {"[200 200/#1 200/#1/189 22014:200/#1]"}},
-             Case{[&] { tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4); }, {"[200/#1/189]"}},
+                  {"[insert-sheet insert-sheet/#1 insert-sheet/#1/insert-after-page-number "
+                   "specified:insert-sheet/#1]"}},
+             Case{[&] { tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4); },
+                  {"[insert-sheet/#1/insert-after-page-number]"}},
              // All that stands in a list.
-             Case{[&] { tree.SetIsSpecified(Path(kInserts, Item{1}), false); }, {"[200/#1 200/#1/189]"}},
+             Case{[&] { tree.SetIsSpecified(Path(kInserts, Item{1}), false); },
+                  {"[insert-sheet/#1 insert-sheet/#1/insert-after-page-number]"}},
              Case{[&] { tree.SetIntegerValue(Path(kInserts, Item{1}, kMediaCollection, kMediaWeight), 3); },
-                  {"[200/#1/210 200/#1/210/179]"}},
+                  {"[insert-sheet/#1/media-col insert-sheet/#1/media-col/media-weight-metric]"}},
              Case{[&] { tree.SetIsSpecified(Path(kInserts, Item{1}), true); },
-                  {"[200/#1 200/#1/189 200/#1/210 200/#1/210/179 22014:200/#1 22014:200/#1/210]"}},
+                  {"[insert-sheet/#1 insert-sheet/#1/insert-after-page-number insert-sheet/#1/media-col "
+                   "insert-sheet/#1/media-col/media-weight-metric specified:insert-sheet/#1 "
+                   "specified:insert-sheet/#1/media-col]"}},
              // A list of plain values has changed, too, when one of them has.
-             Case{[&] { tree.SetRangeOfIntegerValue(Path(kPages), 2, 4); }, {"[188 188/#0 22014:188]"}},
-             Case{[&] { tree.SetRangeOfIntegerValue(Path(kPages), 2, 5); }, {"[188 188/#0]"}},
+             Case{[&] { tree.SetRangeOfIntegerValue(Path(kPages), 2, 4); },
+                  {"[pages pages/#0 specified:pages]"}},
+             Case{[&] { tree.SetRangeOfIntegerValue(Path(kPages), 2, 5); }, {"[pages pages/#0]"}},
          }) {
         c.change();
         EXPECT_EQ(Notify(), c.told) << "change " << number;
@@ -266,8 +280,8 @@ TEST_F(SettingsTree, TellsNothingOfItemsThatGoAsTheyAreTold) {
     for (auto const& watched : {Path(kInserts), Path(kInserts, Item{0}, kAfterPage)}) {
         changes.RegisterObserver(immediate, SETTINGS_CURRENT, watched, FEAT_CHANGE_VALUE_CHANGED, 0);
         tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
-        EXPECT_EQ(Text(), "{200=[]}");
-        EXPECT_EQ(Notify(), Told{"[200]"});
+        EXPECT_EQ(Text(), "{insert-sheet=[]}");
+        EXPECT_EQ(Notify(), Told{"[insert-sheet]"});
         changes.UnregisterObserver(immediate, SETTINGS_CURRENT, watched, FEAT_CHANGE_VALUE_CHANGED, 0);
     }
 }
@@ -281,7 +295,7 @@ TEST_F(SettingsTree, RepeatsAReportThatStillWaitsAfterADeferral) {
         EXPECT_EQ(Notify(), Told{});
     }
     tree.SetIntegerValue(Path(kCopies), 2);
-    EXPECT_EQ(Notify(), (Told{"[43 764]"}));
+    EXPECT_EQ(Notify(), (Told{"[copies kdrv-settings-send-deferred-notifications]"}));
 }
 
 TEST_F(SettingsTree, ComparesWhatIsSpecified) {
@@ -388,20 +402,22 @@ TEST_F(SettingsTree, MakesOneSettingLikeAnother) {
     other.CopySetting(tree, Path(kCopies), Path(kCopies));
     other.CopySetting(tree, Path(kInserts, kCopies), Path(kAfterPage));
     other.CopySetting(tree, Path(kFinishings), Path(kFinishings));
-    EXPECT_EQ(ToText(other.GetListOfAttributes()), "{43=(2) 144=[3] 189=4}");
+    EXPECT_EQ(ToText(other.GetListOfAttributes()), "{copies=(2) finishings=[3] insert-after-page-number=4}");
     // Without a source.
     other.CopySetting(tree, Path(kCopies), Path(kAfterPage), Settings::kUnspecifiedIsAbsent);
     other.CopySetting(tree, Path(kPages), Path(kFinishings));
-    EXPECT_EQ(ToText(other.GetListOfAttributes()), "{43=(2) 144=[] 189=(4)}");
+    EXPECT_EQ(ToText(other.GetListOfAttributes()), "{copies=(2) finishings=[] insert-after-page-number=(4)}");
     // Lists that are equal but for the order of their items.
     tree.SetOptionValues(Path(kInserts, Item{0}, kFinishings), {kPunch, kStaple});
     tree.SetOptionValues(Path(kInserts, Item{1}, kFinishings), {kStaple, kPunch});
     tree.SetIntegerValue(Path(kInserts, Item{1}, kCopies), 4);
     Settings const before = tree;
     tree.CopySetting(Path(kInserts, Item{1}), Path(kInserts, Item{0}));
-    EXPECT_EQ(ToText(*tree.CloneAttributeValue(Path(kInserts))), "[{43=4 144=[3 7]} {43=4 144=[3 7]}]");
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(Path(kInserts))),
+              "[{copies=4 finishings=[3 7]} {copies=4 finishings=[3 7]}]");
     tree.CopySetting(before, Path(kInserts), Path(kInserts));
-    EXPECT_EQ(ToText(*tree.CloneAttributeValue(Path(kInserts))), "[{43=4 144=[7 3]} {43=4 144=[3 7]}]");
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(Path(kInserts))),
+              "[{copies=4 finishings=[7 3]} {copies=4 finishings=[3 7]}]");
     // Lists that are equal because none is specified.
     for (Settings* const settings : {&tree, &other}) settings->SetIsSpecified(Path(kInserts), false);
     other.CopySetting(tree, Path(kInserts), Path(kInserts));
@@ -420,15 +436,15 @@ TEST(NestedAttributeId, FindsAndMakesWhatStandsInLists) {
 
     Attribute& item = inserts.GetOrCreateAttribute(start, nullptr, AVTE_LISTOFATTRIBUTES, way);
     EXPECT_TRUE(way.isContainerCreated && way.isAttributeCreated && !way.isUnspecified);
-    EXPECT_EQ(ToText(start), "{200=[{}]}");
+    EXPECT_EQ(ToText(start), "{insert-sheet=[{}]}");
     way.container->GetAttributeValuePtr()->SetIsSpecified(false);
     way = {};
     EXPECT_EQ(&inserts.GetOrCreateAttribute(start, nullptr, AVTE_LISTOFATTRIBUTES, way), &item);
     EXPECT_TRUE(!way.isContainerCreated && !way.isAttributeCreated && way.isUnspecified);
     inserts.GetOrCreateAttribute(start, &second, AVTE_LISTOFATTRIBUTES, way);
-    EXPECT_EQ(ToText(start), "{200=([{} {}])}");
+    EXPECT_EQ(ToText(start), "{insert-sheet=([{} {}])}");
     NestedAttributeId(kCopies).GetOrCreateAttribute(start, &second, AVTE_INTEGER, way);
-    EXPECT_EQ(ToText(start), "{43=(0) 200=([{} {}])}") << "what is no list has no items";
+    EXPECT_EQ(ToText(start), "{copies=(0) insert-sheet=([{} {}])}") << "what is no list has no items";
 }
 
 TEST(ParentLists, GiveBackWhatWasPutWhere) {

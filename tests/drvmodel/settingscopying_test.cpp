@@ -25,9 +25,13 @@ TEST_F(SettingsCopies, MakeACollectionLikeAnother) {
     tree.CopyListOfAttributes(first, second, pages);
     tree.CopyListOfAttributes(first, next, pages);
     EXPECT_EQ(Text(),
-              "{200=[{43=1 78=first 189=3} {43=1 78=first 189=3 210=({43=(9) 179=(80)})} {43=1 78=first}]}");
+              "{insert-sheet=[{copies=1 insert-after-page-number=3 job-name=first} {copies=1 "
+              "insert-after-page-number=3 job-name=first media-col=({copies=(9) media-weight-metric=(80)})} "
+              "{copies=1 job-name=first}]}");
     tree.CopyListOfAttributes(Path(kMediaCollection), first, pages);
-    EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)), "{43=(1) 78=(first) 189=3}") << "without a source";
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)),
+              "{copies=(1) insert-after-page-number=3 job-name=(first)}")
+        << "without a source";
     std::string const text = Text();
     tree.CopyListOfAttributes(Path(kInserts), second);
     tree.CopyListOfAttributes(first, Path(kCopies));
@@ -39,7 +43,9 @@ TEST_F(SettingsCopies, LaySpecifiedSettingsOverOthers) {
     tree.CopyAttributeValue(second, next, pages);
     EXPECT_EQ(
         Text(),
-        "{200=[{43=2 78=first 189=3 210={179=80}} {43=2 189=3 210={43=(9) 179=80}} {43=2 210={179=80}}]}");
+        "{insert-sheet=[{copies=2 insert-after-page-number=3 job-name=first "
+        "media-col={media-weight-metric=80}} {copies=2 insert-after-page-number=3 media-col={copies=(9) "
+        "media-weight-metric=80}} {copies=2 media-col={media-weight-metric=80}}]}");
     tree.CopyAttributeValue(Path(kInserts, Item{0}, kCopies), Path(kCopies));
     tree.CopyAttributeValue(Path(kInserts, Item{1}, kMediaCollection, kCopies), Path(kCopies));
     tree.CopyAttributeValue(Path(kSides), Path(kCopies));
@@ -58,8 +64,10 @@ TEST_F(SettingsCopies, KeepWhatTwoCollectionsHaveInCommon) {
     Notify();
     tree.IntersectSettingValues(second, first);
     EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)),
-              "{43=(1) 78=(first) 188=[5x6] 189=3 210={43=(9) 179=80}}");
-    EXPECT_EQ(Notify(), Told{"[200/#0/188 200/#0/210/43 200/#0/43 200/#0/78]"});
+              "{copies=(1) insert-after-page-number=3 job-name=(first) media-col={copies=(9) "
+              "media-weight-metric=80} pages=[5x6]}");
+    EXPECT_EQ(Notify(), Told{"[insert-sheet/#0/copies insert-sheet/#0/job-name "
+                             "insert-sheet/#0/media-col/copies insert-sheet/#0/pages]"});
 
     tree.SetIntegerValue(Path(kCopies), 2);
     tree.IntersectSettingValues(Path(kInserts, Item{1}, kCopies), Path(kCopies));
@@ -68,7 +76,8 @@ TEST_F(SettingsCopies, KeepWhatTwoCollectionsHaveInCommon) {
     EXPECT_FALSE(tree.IsSpecified(Path(kCopies)));
     tree.IntersectSettingValues(Path(kMediaCollection), first);
     EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)),
-              "{43=(1) 78=(first) 188=([5x6]) 189=(3) 210=({43=(9) 179=80})}")
+              "{copies=(1) insert-after-page-number=(3) job-name=(first) media-col=({copies=(9) "
+              "media-weight-metric=80}) pages=([5x6])}")
         << "without a reference";
     tree.IntersectSettingValues(Path(kPages), Path(kInserts));
     EXPECT_EQ(tree.GetNumberOfListItems(Path(kInserts)), 0u);
@@ -79,9 +88,13 @@ TEST_F(SettingsCopies, ReplaceCollectionsAndListsOfThem) {
     Notify();
     Notify();
     tree.SetValue(first, value->Clone());
-    EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)), "{43=2 78=(first) 189=3 210={43=(9) 179=80}}");
-    EXPECT_EQ(Notify(), Told{"[200/#0 200/#0/210 200/#0/210/179 200/#0/210/43 200/#0/43 200/#0/78 "
-                             "22014:200/#0/210]"});
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)),
+              "{copies=2 insert-after-page-number=3 job-name=(first) media-col={copies=(9) "
+              "media-weight-metric=80}}");
+    EXPECT_EQ(Notify(),
+              Told{"[insert-sheet/#0 insert-sheet/#0/copies insert-sheet/#0/job-name "
+                   "insert-sheet/#0/media-col insert-sheet/#0/media-col/copies "
+                   "insert-sheet/#0/media-col/media-weight-metric specified:insert-sheet/#0/media-col]"});
     tree.SetValue(first, value->Clone());
     EXPECT_EQ(Notify(), Told{});
 
@@ -89,15 +102,20 @@ TEST_F(SettingsCopies, ReplaceCollectionsAndListsOfThem) {
     list->AddAttributeValue(*value);
     tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4);
     tree.SetValue(Path(kInserts), std::move(list));
-    EXPECT_EQ(Text(), "{200=[{43=2 189=3 210={43=(9) 179=80}}]}");
-    EXPECT_EQ(Notify(), Told{"[200 200/#0 200/#0/189 200/#0/210 200/#0/210/179 200/#0/43 "
-                             "22014:200 22014:200/#0 22014:200/#0/210]"})
+    EXPECT_EQ(Text(),
+              "{insert-sheet=[{copies=2 insert-after-page-number=3 media-col={copies=(9) "
+              "media-weight-metric=80}}]}");
+    EXPECT_EQ(
+        Notify(),
+        Told{"[insert-sheet insert-sheet/#0 insert-sheet/#0/copies insert-sheet/#0/insert-after-page-number "
+             "insert-sheet/#0/media-col insert-sheet/#0/media-col/media-weight-metric specified:insert-sheet "
+             "specified:insert-sheet/#0 specified:insert-sheet/#0/media-col]"})
         << "what waited for the second insert has gone with it";
 
     ListOfAttributes settings;
     settings.AddAttribute(Attribute(FeatureId(kCopies), IntegerValue(5)));
     tree.SetValue(Path(), settings.Clone());
-    EXPECT_EQ(Text(), "{43=5 200=[]}");
+    EXPECT_EQ(Text(), "{copies=5 insert-sheet=[]}");
 }
 
 TEST_F(SettingsCopies, AssignedFromATreeHoldWhatItHolds) {
@@ -105,7 +123,8 @@ TEST_F(SettingsCopies, AssignedFromATreeHoldWhatItHolds) {
     other.SetIntegerValue(Path(kCopies), 2);
     other.SetIntegerValue(Path(kAfterPage), 2);
     other = tree;
-    EXPECT_EQ(ToText(other.GetListOfAttributes()), "{43=(2) 189=(2) " + Text().substr(1));
+    EXPECT_EQ(ToText(other.GetListOfAttributes()),
+              "{copies=(2) insert-after-page-number=(2) " + Text().substr(1));
     other = *&other;
     EXPECT_TRUE(other.IsSpecified(first));
 }

@@ -70,11 +70,15 @@ TEST_F(SettingsImport, ClearsAndReportsWhatTheDataDoesNotName) {
     Notify();
     source.SetIntegerValue(Path(kCopies), 2);
     Import(kAdd);
-    EXPECT_EQ(Text(), "{43=2 78=(report) 144=[3] 200=[{189=3}] 210=({179=(80)})}");
-    EXPECT_EQ(Notify(), Told{"[210 210/179 78]"});
+    EXPECT_EQ(Text(),
+              "{copies=2 finishings=[3] insert-sheet=[{insert-after-page-number=3}] job-name=(report) "
+              "media-col=({media-weight-metric=(80)})}");
+    EXPECT_EQ(Notify(), Told{"[job-name media-col media-col/media-weight-metric]"});
     Import(kReplace);
-    EXPECT_EQ(Text(), "{43=2 78=(report) 144=[] 200=[] 210=({179=(80)})}");
-    EXPECT_EQ(Notify(), Told{"[144 200]"});
+    EXPECT_EQ(
+        Text(),
+        "{copies=2 finishings=[] insert-sheet=[] job-name=(report) media-col=({media-weight-metric=(80)})}");
+    EXPECT_EQ(Notify(), Told{"[finishings insert-sheet]"});
     Import(kReplace);
     EXPECT_EQ(Notify(), Told{});
 }
@@ -84,16 +88,18 @@ TEST_F(SettingsImport, KeepsWhatAnUnspecifiedCollectionHeldUntilTheDataNamesIt) 
     tree.SetIsSpecified(Path(kMediaCollection), false);
     Notify();
     Import();
-    EXPECT_EQ(Text(), "{210=({179=80})}");
+    EXPECT_EQ(Text(), "{media-col=({media-weight-metric=80})}");
     EXPECT_EQ(Notify(), Told{});
     source.SetStringValue(Path(kMediaCollection, kJobName), "thin");
     Import();
-    EXPECT_EQ(Text(), "{210={78=thin 179=(80)}}") << "the weight must not come back with the collection";
-    EXPECT_EQ(Notify(), Told{"[210 210/78 22014:210]"});
+    EXPECT_EQ(Text(), "{media-col={job-name=thin media-weight-metric=(80)}}")
+        << "the weight must not come back with the collection";
+    EXPECT_EQ(Notify(), Told{"[media-col media-col/job-name specified:media-col]"});
     tree.SetIsSpecified(Path(kMediaCollection), false);
     Notify();
     Import();
-    EXPECT_EQ(Notify(), Told{"[210 210/78 22014:210]"}) << "the same value, but now it counts";
+    EXPECT_EQ(Notify(), Told{"[media-col media-col/job-name specified:media-col]"})
+        << "the same value, but now it counts";
 }
 
 TEST_F(SettingsImport, ReportsWhatComesAndGoesWithItsCollection) {
@@ -102,11 +108,12 @@ TEST_F(SettingsImport, ReportsWhatComesAndGoesWithItsCollection) {
     Notify();
     source.SetIsSpecified(Path(kMediaCollection), false);
     Import(kAdd);
-    EXPECT_EQ(Text(), "{210=({144=[3]})}");
-    EXPECT_EQ(Notify(), Told{"[210 210/144 210/144/#0]"});
+    EXPECT_EQ(Text(), "{media-col=({finishings=[3]})}");
+    EXPECT_EQ(Notify(), Told{"[media-col media-col/finishings media-col/finishings/#0]"});
     source.SetIsSpecified(Path(kMediaCollection), true);
     Import(kAdd);
-    EXPECT_EQ(Notify(), Told{"[210 210/144 210/144/#0 22014:210 22014:210/144]"});
+    EXPECT_EQ(Notify(), Told{"[media-col media-col/finishings media-col/finishings/#0 specified:media-col "
+                             "specified:media-col/finishings]"});
 }
 
 TEST_F(SettingsImport, ReportsManagedCollectionsAndRefilledListsEachTime) {
@@ -118,17 +125,24 @@ TEST_F(SettingsImport, ReportsManagedCollectionsAndRefilledListsEachTime) {
     }
     Notify();
     Import();
-    EXPECT_EQ(Notify(), Told{"[144 200 200/#0 200/#0/189 210 22014:144 22014:200 22014:200/#0 22014:210]"});
+    EXPECT_EQ(
+        Notify(),
+        Told{"[finishings insert-sheet insert-sheet/#0 insert-sheet/#0/insert-after-page-number media-col "
+             "specified:finishings specified:insert-sheet specified:insert-sheet/#0 specified:media-col]"});
     tree.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4);
     Import();
-    EXPECT_EQ(Notify(), Told{"[144 200 200/#0 200/#0/189 210 22014:144 22014:200 22014:200/#0 22014:210]"})
+    EXPECT_EQ(
+        Notify(),
+        Told{"[finishings insert-sheet insert-sheet/#0 insert-sheet/#0/insert-after-page-number media-col "
+             "specified:finishings specified:insert-sheet specified:insert-sheet/#0 specified:media-col]"})
         << "nothing of the item that has gone";
     {
         tree.SuspendNotifications(true);
         Import();
         tree.ResumeNotifications();
     }
-    EXPECT_EQ(Notify(), Told{"[200 22014:200]"}) << "lists of collections count even now";
+    EXPECT_EQ(Notify(), Told{"[insert-sheet specified:insert-sheet]"})
+        << "lists of collections count even now";
 }
 
 TEST_F(SettingsImport, ReplacesTheItemsOfAListOrAddsToThem) {
@@ -139,15 +153,22 @@ TEST_F(SettingsImport, ReplacesTheItemsOfAListOrAddsToThem) {
     };
     for (Case const& c :
          {Case{kReplace,
-               "{144=[7 14] 200=[{189=3} {189=4}]}",
-               {"[144 200 200/#0 200/#0/189 200/#1 200/#1/189 22014:144 22014:200 22014:200/#0 "
-                "22014:200/#1]"}},
+               "{finishings=[7 14] insert-sheet=[{insert-after-page-number=3} {insert-after-page-number=4}]}",
+               {"[finishings insert-sheet insert-sheet/#0 insert-sheet/#0/insert-after-page-number "
+                "insert-sheet/#1 insert-sheet/#1/insert-after-page-number specified:finishings "
+                "specified:insert-sheet specified:insert-sheet/#0 specified:insert-sheet/#1]"}},
           Case{kAdd,
-               "{144=[3 7 7 14] 200=[{189=3} {189=3} {189=4}]}",
-               {"[144 144/#2 144/#3 200 200/#1 200/#1/189 200/#2 200/#2/189 22014:200/#1 22014:200/#2]"}},
+               "{finishings=[3 7 7 14] insert-sheet=[{insert-after-page-number=3} "
+               "{insert-after-page-number=3} {insert-after-page-number=4}]}",
+               {"[finishings finishings/#2 finishings/#3 insert-sheet insert-sheet/#1 "
+                "insert-sheet/#1/insert-after-page-number insert-sheet/#2 "
+                "insert-sheet/#2/insert-after-page-number specified:insert-sheet/#1 "
+                "specified:insert-sheet/#2]"}},
           Case{kMerge,
-               "{144=[3 7 14] 200=[{189=3} {189=4}]}",
-               {"[144 144/#2 200 200/#1 200/#1/189 22014:200/#1]"}}}) {
+               "{finishings=[3 7 14] insert-sheet=[{insert-after-page-number=3} "
+               "{insert-after-page-number=4}]}",
+               {"[finishings finishings/#2 insert-sheet insert-sheet/#1 "
+                "insert-sheet/#1/insert-after-page-number specified:insert-sheet/#1]"}}}) {
         tree.SetOptionValues(Path(kFinishings), {kStaple, kPunch});
         tree.DeleteAllListItems(Path(kInserts));
         tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
@@ -172,16 +193,20 @@ TEST_F(SettingsImport, LaysSpecifiedSettingsOverTheOthers) {
     source.SetIsSpecified(Path(kJobName), false);
     source.SetIntegerValue(Path(kMediaCollection, kCopies), 1);
     Import(kLayOver);
-    EXPECT_EQ(Text(), "{43=3 78=report 144=[3] 210={43=1 179=80}}");
+    EXPECT_EQ(Text(),
+              "{copies=3 finishings=[3] job-name=report media-col={copies=1 media-weight-metric=80}}");
     source.SetIsSpecified(Path(kMediaCollection), false);
     source.SetIntegerValue(Path(kMediaCollection, kCopies), 7);
     Import(kLayOver);
-    EXPECT_EQ(Text(), "{43=3 78=report 144=[3] 210={43=1 179=80}}");
+    EXPECT_EQ(Text(),
+              "{copies=3 finishings=[3] job-name=report media-col={copies=1 media-weight-metric=80}}");
     source.SetIntegerValue(Path(kInserts, Item{0}, kAfterPage), 3);
     source.SetIntegerValue(Path(kInserts, Item{1}, kAfterPage), 4);
     source.SetIsSpecified(Path(kInserts, Item{0}), false);
     Import(kLayOver);
-    EXPECT_EQ(Text(), "{43=3 78=report 144=[3] 200=[({189=3}) {189=4}] 210={43=1 179=80}}")
+    EXPECT_EQ(Text(),
+              "{copies=3 finishings=[3] insert-sheet=[({insert-after-page-number=3}) "
+              "{insert-after-page-number=4}] job-name=report media-col={copies=1 media-weight-metric=80}}")
         << "a list comes with all its items";
 }
 
@@ -193,7 +218,7 @@ TEST_F(SettingsImport, TouchesOnlyWhatTheFilterAdmits) {
     tree.SetIntegerValue(Path(kTrayLevel), 5);
     tree.SetIntegerValue(Path(kMediaCollection, kTrayLevel), 6);
     Import(kReplace, FPE_DEVMODE_FEATURES);
-    EXPECT_EQ(Text(), "{43=3 195=5 210=({195=6})}");
+    EXPECT_EQ(Text(), "{copies=3 media-col=({tray-level=6}) tray-level=5}");
 
     // A collection that is new begins with its defaults, for the members that the filter refuses.
     Settings empty = MakeTree();
@@ -203,7 +228,8 @@ TEST_F(SettingsImport, TouchesOnlyWhatTheFilterAdmits) {
     defaults.values[Path(kMediaCollection)] = std::move(media);
     source.SetIntegerValue(Path(kMediaCollection, kCopies), 1);
     SettingsImporter(MakeFilter(FPE_DEVMODE_FEATURES), empty).ImportSettings(source, kReplace);
-    EXPECT_EQ(ToText(empty.GetListOfAttributes()), "{43=3 210={43=1 179=(90) 195=9}}");
+    EXPECT_EQ(ToText(empty.GetListOfAttributes()),
+              "{copies=3 media-col={copies=1 media-weight-metric=(90) tray-level=9}}");
 }
 
 TEST_F(SettingsImport, TakesNothingThatASettingCannotHold) {
@@ -227,7 +253,7 @@ TEST_F(SettingsImport, TakesNothingThatASettingCannotHold) {
     import.ImportNewAttribute(Id(Item{1}), number());
     import.CloseList();
     import.Finish();
-    EXPECT_EQ(Text(), "{144=[7] 210={179=80}}");
+    EXPECT_EQ(Text(), "{finishings=[7] media-col={media-weight-metric=80}}");
 }
 
 TEST_F(SettingsImport, TakesASettingThatComesTwice) {
@@ -251,7 +277,9 @@ TEST_F(SettingsImport, TakesASettingThatComesTwice) {
         import.CloseList();
     }
     import.Finish();
-    EXPECT_EQ(Text(), "{43=2 200=[{189=3 210={179=3}}] 210={43=8 179=8}}");
+    EXPECT_EQ(Text(),
+              "{copies=2 insert-sheet=[{insert-after-page-number=3 media-col={media-weight-metric=3}}] "
+              "media-col={copies=8 media-weight-metric=8}}");
 }
 
 TEST_F(SettingsImport, GoesDownOnlySoFar) {
@@ -278,10 +306,10 @@ TEST_F(SettingsImport, ThatIsCutShortClearsNothing) {
         import.ImportNewAttribute(Id(kCopies), std::make_unique<IntegerValue>(3));
         import.OpenList(Id(kFinishings), AVTE_LISTOFVALUES, true);
     }
-    EXPECT_EQ(Text(), "{43=3 78=report 144=[3]}");
+    EXPECT_EQ(Text(), "{copies=3 finishings=[3] job-name=report}");
     EXPECT_EQ(Notify(), Told{});
     tree.SetIntegerValue(Path(kCopies), 4);
-    EXPECT_EQ(Notify(), Told{"[43]"});
+    EXPECT_EQ(Notify(), Told{"[copies]"});
 }
 
 TEST_F(SettingsImport, GivesTimesTheZoneThatTheDataNames) {
@@ -292,10 +320,14 @@ TEST_F(SettingsImport, GivesTimesTheZoneThatTheDataNames) {
     source.SetDateTimeValue(Path(kHoldUntil), time);
     source.SetDateTimeValue(Path(kInserts, Item{0}, kHoldUntil), time);
     Import();
-    EXPECT_EQ(Text(), "{200=[{827=2016-07-28T09:30:00Z}] 827=2016-07-28T09:30:00Z}");
+    EXPECT_EQ(Text(),
+              "{insert-sheet=[{job-hold-until-time=2016-07-28T09:30:00Z}] "
+              "job-hold-until-time=2016-07-28T09:30:00Z}");
     source.SetIntegerValue(Path(kTimeZoneOffset), 60);
     Import();
-    EXPECT_EQ(Text(), "{200=[{827=2016-07-28T10:30:00+01:00}] 656=60 827=2016-07-28T10:30:00+01:00}");
+    EXPECT_EQ(Text(),
+              "{insert-sheet=[{job-hold-until-time=2016-07-28T10:30:00+01:00}] "
+              "job-hold-until-time=2016-07-28T10:30:00+01:00 time-zone-offset=60}");
 
     TransactionManager transactions(tree, events, 1);
     transactions.RecordTransactions();
@@ -318,11 +350,11 @@ TEST_F(SettingsImport, ReportsContextCompanionsAsTheirParent) {
     source.SetIntegerValue(Path(kContextOfMedia, kCopies), 1);
     Notify();
     Import();
-    EXPECT_EQ(Notify(), Told{"[210 210/43 22014:210]"});
-    EXPECT_EQ(Text(), "{510={43=1}}");
+    EXPECT_EQ(Notify(), Told{"[media-col media-col/copies specified:media-col]"});
+    EXPECT_EQ(Text(), "{media-col-context={copies=1}}");
     source.SetIsSpecified(Path(kContextOfMedia), false);
     Import();
-    EXPECT_EQ(Notify(), Told{"[210 210/43]"});
+    EXPECT_EQ(Notify(), Told{"[media-col media-col/copies]"});
     Settings other = MakeTree();
     SettingsImporter(MakeFilter(FPE_ALL_FEATURES, IOECONTEXT_EXCLUSIVE), other)
         .ImportSettings(source, kReplace);
@@ -370,7 +402,8 @@ TEST_F(SettingsImport, LeavesItToTheCapabilitiesWhichSettingsCount) {
     Notify();
     Notify();
     Import();
-    EXPECT_EQ(Notify(), Told{"[144 210/164 210/179 22014:210 46 78]"});
+    EXPECT_EQ(Notify(), Told{"[finishings job-name media-col/media-size media-col/media-weight-metric sides "
+                             "specified:media-col]"});
     EXPECT_EQ(Notify(), Told{});
 }
 
@@ -381,13 +414,12 @@ class FeatureListNotifier final : public IListOfFeaturesNotifier {
 public:
     void CollectListOfFeaturesChanges(SettingIdWithContext const& capability, FeatureIdSet const& added,
                                       FeatureIdSet const& removed, Changes& changed, bool) override {
-        for (auto const& feature : added) told += " +" + std::to_string(feature->GetFeatureEnum());
-        for (auto const& feature : removed) told += " -" + std::to_string(feature->GetFeatureEnum());
+        told.push_back('+' + ToText(added) + " -" + ToText(removed));
         changed[FEAT_CHANGE_SUPPORTED_CHANGED].InsertSetting(capability);
     }
     void ReportListOfFeaturesChanges(SettingIdWithContext const&, FeatureIdSet const&, FeatureIdSet const&,
                                      bool) override {}
-    std::string told;
+    Told told;
 };
 
 }  // namespace
@@ -415,7 +447,8 @@ TEST_F(SettingsImport, TellsWhichFeaturesCollectionsHaveGainedAndLost) {
         EXPECT_TRUE(supports(kSides));
         EXPECT_FALSE(supports(kCopies));
     }
-    EXPECT_EQ(notifier.told, " -43 +46 -43") << "first those of the media size";
+    EXPECT_EQ(notifier.told, (Told{"+[] -[copies]", "+[sides] -[copies]"}))
+        << "first those of the media size";
 }
 
 }  // namespace drv

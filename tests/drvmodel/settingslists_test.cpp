@@ -15,10 +15,8 @@ constexpr tagFeatureEnum kResolution = FeatureNamed("printer-resolution");
 std::vector<ValueId> Options(std::initializer_list<tagValueEnum> values) {
     return {values.begin(), values.end()};
 }
-std::vector<FeatureId> FeatureList(std::initializer_list<int> numbers) {
-    std::vector<FeatureId> features;
-    for (int number : numbers) features.emplace_back(tagFeatureEnum{number});
-    return features;
+std::vector<FeatureId> FeatureList(std::initializer_list<tagFeatureEnum> features) {
+    return {features.begin(), features.end()};
 }
 std::vector<ListOfValuesItemId> Items(std::initializer_list<std::uint32_t> indexes) {
     return {indexes.begin(), indexes.end()};
@@ -27,7 +25,7 @@ std::vector<ListOfValuesItemId> Items(std::initializer_list<std::uint32_t> index
 // What a job supports: a list of features in the tree of capabilities.
 CapabilityIdWithContext Members() { return {FeatureIdWithContext(), CAPTYPE_SUPPORTED_FEATURES}; }
 
-// Writes down what it hears: "+43 +46 -78".
+// Writes down what it hears: "+[copies sides] -[job-name]".
 class ListsOfFeatures final : public IListOfFeaturesNotifier {
 public:
     void CollectListOfFeaturesChanges(SettingIdWithContext const&, FeatureIdSet const&, FeatureIdSet const&,
@@ -36,10 +34,7 @@ public:
                                      FeatureIdSet const& removed, bool isQuiet) override {
         EXPECT_TRUE(capability == Members());
         EXPECT_FALSE(isQuiet);
-        std::string text;
-        for (auto const& feature : added) text += '+' + std::to_string(feature->GetFeatureEnum());
-        for (auto const& feature : removed) text += '-' + std::to_string(feature->GetFeatureEnum());
-        told.push_back(text);
+        told.push_back('+' + ToText(added) + " -" + ToText(removed));
     }
     Told told;
 };
@@ -55,12 +50,7 @@ protected:
             Settings::GetFeatureIds(*values, held);
         auto const& cached = list.GetAsSharedFeatureIdIndexedSets().GetSharedFeatureIdSetRef(0);
         EXPECT_TRUE(cached == SharedFeatureIdSet(held));
-        std::string text;
-        for (auto const& feature : cached.GetFeatures()) {
-            if (!text.empty()) text += ' ';
-            text += std::to_string(feature->GetFeatureEnum());
-        }
-        return text;
+        return ToText(cached.GetFeatures());
     }
 
     ListsOfFeatures listener;
@@ -74,14 +64,14 @@ protected:
 TEST_F(SettingsLists, ReplaceAndTakeInItems) {
     EXPECT_TRUE(tree.SetOptionValues(Path(kFinishings), Options({kStaple, kPunch, kFold})));
     EXPECT_TRUE(tree.AddOptionValues(Path(kFinishings), Options({kPunch, kTrim})));
-    EXPECT_EQ(Text(), "{144=[3 7 13 14]}");
+    EXPECT_EQ(Text(), "{finishings=[3 7 13 14]}");
     Notify();
     TestObserver deletions;
     events.RegisterObserver(deletions, EventObserverSubject(EVENT_SETTINGS_LIST_ITEMS_DELETED),
                             OBSERVER_PRIORITY_EVENT_DEFAULT);
     EXPECT_TRUE(tree.SetOptionValues(Path(kFinishings), Options({kPunch})));
-    EXPECT_EQ(Text(), "{144=[7]}");
-    EXPECT_EQ(Notify(), Told{"[144]"});
+    EXPECT_EQ(Text(), "{finishings=[7]}");
+    EXPECT_EQ(Notify(), Told{"[finishings]"});
     EXPECT_EQ(deletions.told.size(), 1u);
     EXPECT_TRUE(tree.AddOptionValues(Path(kFinishings), Options({kPunch})));
     EXPECT_EQ(Notify(), Told{});
@@ -106,14 +96,14 @@ TEST_F(SettingsLists, TakeNoOptionThatNobodyKnows) {
     constexpr tagValueEnum kUnknown{999999};
     EXPECT_TRUE(tree.SetOptionValues(Path(kFinishings), Options({kUnknown, kStaple})));
     EXPECT_FALSE(tree.SetOptionValues(Path(kFinishings), Options({kUnknown})));
-    EXPECT_EQ(Text(), "{144=[3]}");
+    EXPECT_EQ(Text(), "{finishings=[3]}");
 }
 
 TEST_F(SettingsLists, AreOnlyChangedWhereTheyTakeSuchItems) {
     for (auto const& path : {Path(kSides), Path(kPages), Path(kInserts), Path(kFinishings, Item{0})})
         EXPECT_FALSE(tree.SetOptionValues(path, Options({kStaple})));
     for (auto const& path : {Path(kSides), Path(kPages), Path(kInserts)})
-        EXPECT_FALSE(tree.SetFeatureIds(path, FeatureList({43})));
+        EXPECT_FALSE(tree.SetFeatureIds(path, FeatureList({kCopies})));
     ListOfValues numbers;
     numbers.AddAttributeValue(IntegerValue(1));
     for (auto const& path : {Path(kFinishings), Path(kInserts)}) tree.SetValue(path, numbers.Clone());
@@ -135,7 +125,7 @@ TEST_F(SettingsLists, TakeTheirOwnItemsWhateverAnImportHasLeft) {
         tree.GetListOfAttributes().SetAttributeValue(FeatureId(kFinishings), names.Clone());
         change();
         tree.SetIsSpecified(Path(kFinishings), true);
-        EXPECT_EQ(Text(), "{144=[13]}");
+        EXPECT_EQ(Text(), "{finishings=[13]}");
     }
 }
 
@@ -149,12 +139,12 @@ TEST_F(SettingsLists, CanBeSetAsAWhole) {
     tree.SetValue(Path(kFinishings), list(false, OptionValue(ValueId(kStaple))));
     tree.SetValue(Path(kSides), list(true, OptionValue(ValueId(kTwoSided))));
     tree.SetValue(Path(kPages), list(true, OptionValue(ValueId(kStaple))));
-    EXPECT_EQ(Text(), "{144=([3])}");
+    EXPECT_EQ(Text(), "{finishings=([3])}");
     capabilities.SetValue(Members(),
                           list(true, OptionValue(FeatureId(kSides)), OptionValue(FeatureId(kCopies))));
     capabilities.SetValue(Members(), list(true, OptionValue(ValueId(kStaple))));
-    EXPECT_EQ(Features(capabilities), "43 46");
-    EXPECT_EQ(listener.told, Told{"+43+46"});
+    EXPECT_EQ(Features(capabilities), "[copies sides]");
+    EXPECT_EQ(listener.told, Told{"+[copies sides] -[]"});
 }
 
 TEST_F(SettingsLists, LoseItems) {
@@ -168,15 +158,21 @@ TEST_F(SettingsLists, LoseItems) {
              Case{[&] {
                       tree.DeleteListItems(Path(kInserts), Items({2, 0, 2, 7}));
                   },
-                  "{200=[{189=1} {189=3}]}",
-                  {"[200 200/#0/189 200/#1/189]"}},
+                  "{insert-sheet=[{insert-after-page-number=1} {insert-after-page-number=3}]}",
+                  {"[insert-sheet insert-sheet/#0/insert-after-page-number "
+                   "insert-sheet/#1/insert-after-page-number]"}},
              Case{[&] { tree.DeleteListItem(Path(kInserts, Item{1})); },
-                  "{200=[{189=0} {189=2} {189=3}]}",
-                  {"[200 200/#0/189 200/#1/189 200/#2/189]"}},
-             Case{[&] { tree.DeleteAllListItems(Path(kInserts)); }, "{200=[]}", {"[200]"}},
+                  "{insert-sheet=[{insert-after-page-number=0} {insert-after-page-number=2} "
+                  "{insert-after-page-number=3}]}",
+                  {"[insert-sheet insert-sheet/#0/insert-after-page-number "
+                   "insert-sheet/#1/insert-after-page-number insert-sheet/#2/insert-after-page-number]"}},
+             Case{[&] { tree.DeleteAllListItems(Path(kInserts)); }, "{insert-sheet=[]}", {"[insert-sheet]"}},
              Case{[&] { tree.SwapListItems(Path(kInserts), ListOfValuesItemId(0), ListOfValuesItemId(3)); },
-                  "{200=[{189=3} {189=1} {189=2} {189=0}]}",
-                  {"[200 200/#0/189 200/#1/189 200/#2/189 200/#3/189]"}},
+                  "{insert-sheet=[{insert-after-page-number=3} {insert-after-page-number=1} "
+                  "{insert-after-page-number=2} {insert-after-page-number=0}]}",
+                  {"[insert-sheet insert-sheet/#0/insert-after-page-number "
+                   "insert-sheet/#1/insert-after-page-number insert-sheet/#2/insert-after-page-number "
+                   "insert-sheet/#3/insert-after-page-number]"}},
              // What isn't there is passed over.
              Case{[&] {
                       tree.DeleteListItem(Path(kInserts));
@@ -185,8 +181,10 @@ TEST_F(SettingsLists, LoseItems) {
                       tree.DeleteAllListItems(Path(kPages));
                       tree.SwapListItems(Path(kInserts), ListOfValuesItemId(0), ListOfValuesItemId(4));
                   },
-                  "{200=[{189=0} {189=1} {189=2} {189=3}]}",
-                  {"[200/#0/189 200/#1/189 200/#2/189 200/#3/189]"}},
+                  "{insert-sheet=[{insert-after-page-number=0} {insert-after-page-number=1} "
+                  "{insert-after-page-number=2} {insert-after-page-number=3}]}",
+                  {"[insert-sheet/#0/insert-after-page-number insert-sheet/#1/insert-after-page-number "
+                   "insert-sheet/#2/insert-after-page-number insert-sheet/#3/insert-after-page-number]"}},
          }) {
         tree.DeleteAllListItems(Path(kInserts));
         for (std::uint32_t item = 0; item < 4; ++item)
@@ -211,30 +209,30 @@ TEST_F(SettingsLists, OfFeaturesAreKeptInACache) {
     int number = 0;
     for (auto const& c : {
              Case{[&] {
-                      return capabilities.SetFeatureIds(Members(), FeatureList({46, 43, 46}));
+                      return capabilities.SetFeatureIds(Members(), FeatureList({kSides, kCopies, kSides}));
                   },
-                  "43 46",
-                  {"+43+46"}},
+                  "[copies sides]",
+                  {"+[copies sides] -[]"}},
              Case{[&] {
-                      return capabilities.AddFeatureIds(Members(), FeatureList({78, 43}));
+                      return capabilities.AddFeatureIds(Members(), FeatureList({kJobName, kCopies}));
                   },
-                  "43 46 78",
-                  {"+78"}},
+                  "[copies job-name sides]",
+                  {"+[job-name] -[]"}},
              Case{[&] {
-                      return !capabilities.AddFeatureIds(Members(), FeatureList({78, 43}));
+                      return !capabilities.AddFeatureIds(Members(), FeatureList({kJobName, kCopies}));
                   },
-                  "43 46 78",
+                  "[copies job-name sides]",
                   {}},
              Case{[&] {
-                      return !capabilities.SetFeatureIds(Members(), FeatureList({78, 46, 43}));
+                      return !capabilities.SetFeatureIds(Members(), FeatureList({kJobName, kSides, kCopies}));
                   },
-                  "43 46 78",
+                  "[copies job-name sides]",
                   {}},
              Case{[&] {
-                      return capabilities.SetFeatureIds(Members(), FeatureList({188, 43, 78}));
+                      return capabilities.SetFeatureIds(Members(), FeatureList({kPages, kCopies, kJobName}));
                   },
-                  "43 78 188",
-                  {"+188-46"}},
+                  "[copies job-name pages]",
+                  {"+[pages] -[sides]"}},
              Case{[&] {
                       ListOfFeaturesSettingsReference list(capabilities, Members());
                       capabilities.GetListOfFeaturesSettingsReference(Members(), list);
@@ -242,20 +240,20 @@ TEST_F(SettingsLists, OfFeaturesAreKeptInACache) {
                              !capabilities.RemoveFeatureIdFromListOfFeatures(Members(), kJobName, list) &&
                              !list.IsFeatureIdInList(kJobName);
                   },
-                  "43 188",
-                  {"-78"}},
+                  "[copies pages]",
+                  {"+[] -[job-name]"}},
              Case{[&] {
                       capabilities.DeleteListItems(Members(), Items({0}));
                       return true;
                   },
-                  "43",
-                  {"-188"}},
+                  "[copies]",
+                  {"+[] -[pages]"}},
              Case{[&] {
                       capabilities.DeleteAllListItems(Members());
                       return true;
                   },
-                  "",
-                  {"-43"}},
+                  "[]",
+                  {"+[] -[copies]"}},
          }) {
         listener.told.clear();
         EXPECT_TRUE(c.change()) << "change " << number;
@@ -266,28 +264,28 @@ TEST_F(SettingsLists, OfFeaturesAreKeptInACache) {
 }
 
 TEST_F(SettingsLists, OfFeaturesCanBeWrittenItemByItem) {
-    capabilities.SetFeatureIds(Members(), FeatureList({43}));
+    capabilities.SetFeatureIds(Members(), FeatureList({kCopies}));
     for (std::uint32_t index : {1, 0}) {
-        EXPECT_EQ(Features(capabilities), index == 1 ? "43" : "43 46");
+        EXPECT_EQ(Features(capabilities), index == 1 ? "[copies]" : "[copies sides]");
         CapabilityIdWithContext item = Members();
         item.PushListOfValuesItemId(ListOfValuesItemId(index));
         capabilities.SetValue(item, std::make_unique<OptionValue>(FeatureId(kSides)));
     }
     capabilities.AddOptionValues(Members(), Options({kStaple}));  // which is no feature
-    EXPECT_EQ(Features(capabilities), "46");
+    EXPECT_EQ(Features(capabilities), "[sides]");
     ListOfFeaturesSettingsReference list(capabilities, Members());
     capabilities.GetListOfFeaturesSettingsReference(Members(), list);
     EXPECT_TRUE(capabilities.RemoveFeatureIdFromListOfFeatures(Members(), kSides, list));
-    EXPECT_EQ(Features(capabilities), "") << "though it stood there twice";
+    EXPECT_EQ(Features(capabilities), "[]") << "though it stood there twice";
 }
 
 TEST_F(SettingsLists, OfACopiedTreeAreItsOwn) {
-    capabilities.SetFeatureIds(Members(), FeatureList({43}));
-    EXPECT_EQ(Features(capabilities), "43");
+    capabilities.SetFeatureIds(Members(), FeatureList({kCopies}));
+    EXPECT_EQ(Features(capabilities), "[copies]");
     Settings copy = capabilities;
-    copy.AddFeatureIds(Members(), FeatureList({46}));
-    EXPECT_EQ(Features(copy), "43 46");
-    EXPECT_EQ(Features(capabilities), "43");
+    copy.AddFeatureIds(Members(), FeatureList({kSides}));
+    EXPECT_EQ(Features(copy), "[copies sides]");
+    EXPECT_EQ(Features(capabilities), "[copies]");
 }
 
 // Whoever asks before there is a list must not leave an empty one behind in the cache.
@@ -314,7 +312,7 @@ TEST_F(SettingsLists, ThatGoWithACollectionAreForgotten) {
     };
     for (auto const& collection :
          {Path(kInserts), Path(kInserts, Item{0}, kMediaCollection), Path(kInserts, kMediaCollection)}) {
-        settings.SetFeatureIds(members, FeatureList({43}));
+        settings.SetFeatureIds(members, FeatureList({kCopies}));
         EXPECT_EQ(countMembers(), 1u);
         settings.SetValueOrClear(collection, nullptr);
         EXPECT_EQ(countMembers(), 0u);

@@ -55,7 +55,7 @@ TEST_F(SettingsNotifications, TellWhatIsReported) {
     settings.ReportChangesForSettings(paths, FEAT_CHANGE_VALUE_CHANGED);
     settings.ReportChange(Path(kCopies), FEAT_CHANGE_FEATURE_IMPORTED);
     EXPECT_TRUE(settings.HasPendingNotifications());
-    EXPECT_EQ(Notify(), Told{"[200/#0/189 22006:43 43]"});
+    EXPECT_EQ(Notify(), Told{"[copies insert-sheet/#0/insert-after-page-number imported:copies]"});
     EXPECT_FALSE(settings.HasPendingNotifications());
 }
 
@@ -64,7 +64,7 @@ TEST_F(SettingsNotifications, OfSuspendedSettingsAreOnlyThoseOfListsOfCollection
         bool keepsReporting;
         Told told;
     };
-    for (auto const& c : {Case{false, {}}, Case{true, {"[200]"}}}) {
+    for (auto const& c : {Case{false, {}}, Case{true, {"[insert-sheet]"}}}) {
         settings.SuspendNotifications(c.keepsReporting);
         SetOfSettingIds paths;
         paths.InsertSetting(Path(kInserts));
@@ -77,7 +77,7 @@ TEST_F(SettingsNotifications, OfSuspendedSettingsAreOnlyThoseOfListsOfCollection
     }
     settings.ResumeNotifications();  // one too many changes nothing
     settings.ReportChange(Path(kCopies), FEAT_CHANGE_VALUE_CHANGED);
-    EXPECT_EQ(Notify(), Told{"[43]"});
+    EXPECT_EQ(Notify(), Told{"[copies]"});
 }
 
 TEST_F(SettingsNotifications, AreDeferredUntilEarlierObserversHaveBeenServed) {
@@ -98,8 +98,11 @@ TEST_F(SettingsNotifications, AreDeferredUntilEarlierObserversHaveBeenServed) {
         EXPECT_EQ(Notify(), Told{}) << "not before the outer deferral ends";
     }
     EXPECT_EQ(early.told, Told{});
-    EXPECT_EQ(Notify(), Told{"[200/#1/189 46 764]"}) << "all in one run, with the marker";
-    EXPECT_EQ(early.told, Told{"[46]"});
+    EXPECT_EQ(
+        Notify(),
+        Told{"[insert-sheet/#1/insert-after-page-number kdrv-settings-send-deferred-notifications sides]"})
+        << "all in one run, with the marker";
+    EXPECT_EQ(early.told, Told{"[sides]"});
     EXPECT_FALSE(settings.HasDeferredNotifications());
 }
 
@@ -110,7 +113,7 @@ TEST_F(SettingsNotifications, OfACopyAreDeferredToo) {
         DeferSettingsNotifications const deferral(copy);
         copy.ReportChange(Path(kCopies), FEAT_CHANGE_VALUE_CHANGED);
     }
-    EXPECT_EQ(Notify(), Told{"[43 764]"});
+    EXPECT_EQ(Notify(), Told{"[copies kdrv-settings-send-deferred-notifications]"});
 }
 
 TEST_F(SettingsNotifications, OutliveAnExceptionInsideADeferral) {
@@ -124,7 +127,7 @@ TEST_F(SettingsNotifications, OutliveAnExceptionInsideADeferral) {
     } catch (ExceptionFeatureNotFound const&) {
     }
     failing.answer = nullptr;
-    EXPECT_EQ(Notify(), Told{"[43 764]"});
+    EXPECT_EQ(Notify(), Told{"[copies kdrv-settings-send-deferred-notifications]"});
 }
 
 // Whoever hears at once may answer with a change, which must not be lost on the others.
@@ -140,7 +143,7 @@ TEST_F(SettingsNotifications, WaitForTheEndOfASuspension) {
         DeferSettingsNotifications const deferral(settings);
         settings.ReportChange(Path(kInserts));
     }
-    EXPECT_EQ(Notify(), Told{"[200 43 764]"});
+    EXPECT_EQ(Notify(), Told{"[copies insert-sheet kdrv-settings-send-deferred-notifications]"});
 }
 
 TEST_F(SettingsNotifications, FollowTheItemsOfAList) {
@@ -149,13 +152,17 @@ TEST_F(SettingsNotifications, FollowTheItemsOfAList) {
         Told told;
     };
     auto const list = Path(kInserts);
-    for (auto const& c : {Case{[&] {
-                                   settings.ReportListItemsDeleted(list, Items({3, 1}));
-                               },
-                               {"[200 200/#0/189 200/#1/189 200/#2/189 43]"}},
-                          Case{[&] { settings.ReportAllListItemsDeleted(list, 5); }, {"[200 43]"}},
-                          Case{[&] { settings.ReportAllListItemsDeleted(list, 0); },
-                               {"[200 200/#0/189 200/#1/189 200/#2/189 200/#3/189 200/#4/189 43]"}}}) {
+    for (auto const& c :
+         {Case{[&] {
+                   settings.ReportListItemsDeleted(list, Items({3, 1}));
+               },
+               {"[copies insert-sheet insert-sheet/#0/insert-after-page-number "
+                "insert-sheet/#1/insert-after-page-number insert-sheet/#2/insert-after-page-number]"}},
+          Case{[&] { settings.ReportAllListItemsDeleted(list, 5); }, {"[copies insert-sheet]"}},
+          Case{[&] { settings.ReportAllListItemsDeleted(list, 0); },
+               {"[copies insert-sheet insert-sheet/#0/insert-after-page-number "
+                "insert-sheet/#1/insert-after-page-number insert-sheet/#2/insert-after-page-number "
+                "insert-sheet/#3/insert-after-page-number insert-sheet/#4/insert-after-page-number]"}}}) {
         auto const reportAndEdit = [&] {
             settings.ReportChange(list);
             settings.ReportChange(Path(kCopies));
@@ -169,7 +176,9 @@ TEST_F(SettingsNotifications, FollowTheItemsOfAList) {
             reportAndEdit();
         }
         std::string const& told = c.told[0];
-        EXPECT_EQ(Notify(), Told{told.substr(0, told.size() - 1) + " 764]"}) << "deferred";
+        EXPECT_EQ(Notify(),
+                  Told{told.substr(0, told.size() - 1) + " kdrv-settings-send-deferred-notifications]"})
+            << "deferred";
     }
 }
 
@@ -178,7 +187,7 @@ TEST_F(SettingsNotifications, SwapWithTheirItems) {
     settings.ReportChange(Path(kInserts, Item{1}, kCopies), FEAT_CHANGE_STATE_CHANGED);
     ListOfValuesItemId const zero(0), one(1);
     settings.ReportListItemsReordered(Path(kInserts), {{zero, one}, {one, zero}});
-    EXPECT_EQ(Notify(), Told{"[200/#1/189 22002:200/#0/43]"});
+    EXPECT_EQ(Notify(), Told{"[insert-sheet/#1/insert-after-page-number state:insert-sheet/#0/copies]"});
     settings.ReportListItemsReordered(Path(kInserts), {{zero, one}, {one, zero}});
     EXPECT_EQ(Notify(), Told{}) << "what has been told doesn't come again";
 }
@@ -195,8 +204,8 @@ TEST_F(SettingsNotifications, RenumberWhatAnObserverIsStillReading) {
     changes.RegisterObserver(reading, SETTINGS_CURRENT, Path(kInserts, Item{1}, kAfterPage),
                              FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
     ReportInserts(2);
-    EXPECT_EQ(Notify(), Told{"[200/#0/189]"});
-    EXPECT_EQ(reading.told, Told{"[200/#0/189]"});
+    EXPECT_EQ(Notify(), Told{"[insert-sheet/#0/insert-after-page-number]"});
+    EXPECT_EQ(reading.told, Told{"[insert-sheet/#0/insert-after-page-number]"});
 }
 
 TEST_F(SettingsNotifications, OfDeletedSettingsAreTakenBack) {
@@ -205,7 +214,7 @@ TEST_F(SettingsNotifications, OfDeletedSettingsAreTakenBack) {
     settings.ReportChange(Path(kCopies), FEAT_CHANGE_VALUE_CHANGED);
     settings.ReportChange(Path(kCopies), FEAT_CHANGE_FEATURE_IMPORTED);
     settings.RevokeNotificationsForDeletedSettings(deleted, FEAT_CHANGE_VALUE_CHANGED);
-    EXPECT_EQ(Notify(), Told{"[22006:43]"});
+    EXPECT_EQ(Notify(), Told{"[imported:copies]"});
     {
         DeferSettingsNotifications const deferral(settings);
         settings.ReportChange(Path(kCopies), FEAT_CHANGE_VALUE_CHANGED);

@@ -53,11 +53,15 @@ TEST_F(SettingsXml, AreReadFromADocumentAndWrittenAsOne) {
     auto translator = MakeTranslator(tree);
     translator.ImportFile(GetTestDataPath("settings.xml"), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
                           E_ACTION_REPLACE);
-    EXPECT_EQ(Text(),
-              "{43=2 46=one-sided 78= a < b & c  94=600x300x4 144=[3 7 13] 148=[3 2 2] 188=[7x9 2x4] "
-              "192=[{854=[long-edge-feed]}] 247=true 346=00FF 377=[] 567=[{210={175=my paper 179=80}}] "
-              "759=250 827=2016-07-28T09:30:00+02:00 908=idle 1573061367=-250x1000 "
-              "1573126146=[copies media-col]}");
+    EXPECT_EQ(
+        Text(),
+        "{booklet-trim-width=250 booklet-trim-width-supported=-250x1000 charge-number=00FF "
+        "color-supported=true copies=2 finishings=[3 7 13] "
+        "input-trays-col=[{tray-feed-allowable=[long-edge-feed]}] job-creation-attributes-supported=[copies "
+        "media-col] job-hold-until-time=2016-07-28T09:30:00+02:00 job-name= a < b & c  "
+        "media-col-database=[{media-col={media-type=my paper media-weight-metric=80}}] pages=[7x9 2x4] "
+        "pages-per-subset=[3 2 2] printer-resolution=600x300x4 printer-state=idle recipients-col=[] "
+        "sides=one-sided}");
     translator.ExportFile(written, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
     ByteBuffer content;
     SimpleFile(written).ReadTheFile(content);
@@ -73,38 +77,39 @@ TEST_F(SettingsXml, ReadWhatAnElementSaysAndNothingElse) {
         char const* text;
     };
     for (auto const& [elements, text] : {
-             Case{"<copies syntax='integer'> 2.0 </copies>", "{43=2}"},
-             Case{"<copies syntax='integer'>many</copies>", "{43=many}"},
+             Case{"<copies syntax='integer'> 2.0 </copies>", "{copies=2}"},
+             Case{"<copies syntax='integer'>many</copies>", "{copies=many}"},
              Case{"<copies syntax='integer'>few</copies>", "{}"},
              Case{"<copies syntax='integer'/>", "{}"},
              Case{"<copies syntax='Integer'>2</copies>", "{}"},
              Case{"<copies>2</copies>", "{}"},
              Case{"<copy syntax='integer'>2</copy><value syntax='integer'>2</value>", "{}"},
-             Case{"<job><copies syntax='integer'>2</copies></job>", "{43=2}"},
+             Case{"<job><copies syntax='integer'>2</copies></job>", "{copies=2}"},
              Case{"<page><copies syntax='integer'>2</copies></page>", "{}"},
-             Case{"<sides syntax='keyword'>\r\n three-sided</sides>", "{46=three-sided}"},
-             Case{"<sides syntax='text'>one-sided</sides>", "{46=one-sided}"},
+             Case{"<sides syntax='keyword'>\r\n three-sided</sides>", "{sides=three-sided}"},
+             Case{"<sides syntax='text'>one-sided</sides>", "{sides=one-sided}"},
              Case{"<sides syntax='keyword'> </sides>", "{}"},
              Case{
                  "<media-hole-count syntax='rangeOfInteger'><lower-bound>03</lower-bound></media-hole-count>",
-                 "{178=3}"},
-             Case{"<printer-state syntax='enum'>asleep</printer-state>", "{908=asleep}"},
-             Case{"<job-name syntax='name'> a </job-name>", "{78=a}"},
-             Case{"<job-name syntax='name'/>", "{78=}"},
-             Case{"<color-supported syntax='boolean'>no</color-supported>", "{247=false}"},
+                 "{media-hole-count=3}"},
+             Case{"<printer-state syntax='enum'>asleep</printer-state>", "{printer-state=asleep}"},
+             Case{"<job-name syntax='name'> a </job-name>", "{job-name=a}"},
+             Case{"<job-name syntax='name'/>", "{job-name=}"},
+             Case{"<color-supported syntax='boolean'>no</color-supported>", "{color-supported=false}"},
              Case{"<color-supported syntax='boolean'/>", "{}"},
              Case{"<booklet-trim-width syntax='integer'>thin</booklet-trim-width>", "{}"},
              Case{"<charge-number syntax='octetString'>0</charge-number>", "{}"},
              Case{"<job-hold-until-time syntax='dateTime'>tonight</job-hold-until-time>", "{}"},
              Case{"<copies-supported syntax='rangeOfInteger'><upper-bound>9</upper-bound></copies-supported>",
                   "{}"},
-             Case{"<pages syntax='1setOf'><value syntax='rangeOfInteger'/></pages>", "{188=[]}"},
+             Case{"<pages syntax='1setOf'><value syntax='rangeOfInteger'/></pages>", "{pages=[]}"},
              Case{"<insert-sheet syntax='collection'><copies syntax='integer'>2</copies></insert-sheet>",
-                  "{200=[{43=2}]}"},
-             Case{"<media-col syntax='collection'><copies syntax='collection'/></media-col>", "{210={}}"},
+                  "{insert-sheet=[{copies=2}]}"},
+             Case{"<media-col syntax='collection'><copies syntax='collection'/></media-col>",
+                  "{media-col={}}"},
              Case{"<job-creation-attributes-supported syntax='1setOf'><value syntax='keyword'>copy</value>"
                   "<value syntax='keyword'>copies</value></job-creation-attributes-supported>",
-                  "{1573126146=[copies]}"},
+                  "{job-creation-attributes-supported=[copies]}"},
          }) {
         Settings settings = MakeTree();
         Import(InDocument(elements), settings);
@@ -191,7 +196,7 @@ TEST_F(SettingsXml, RefuseWhatIsNoDocumentOfTheirKind) {
         } catch (KpifParseException const& exception) {
             EXPECT_EQ(exception.GetErrorCode(), error) << document;
         }
-        EXPECT_EQ(Text(), "{43=2}");
+        EXPECT_EQ(Text(), "{copies=2}");
     }
     EXPECT_NO_THROW(Import(Export(tree, kTicket), tree, kTicket));
 }
@@ -211,7 +216,9 @@ TEST_F(SettingsXml, TellThoseWhoUpgradeSettingsWhoWroteThem) {
                    "<unsupported-attributes><requested-attributes syntax='1setOf'>"
                    "<value syntax='keyword'>sides</value></requested-attributes></unsupported-attributes>"),
         settings);
-    EXPECT_EQ(observer.told, Told{"[22006:43 22006:655 22006:937 22006:937/#0]"});
+    EXPECT_EQ(observer.told,
+              Told{"[imported:copies imported:kdrv-unsupported-requested-attributes "
+                   "imported:kdrv-unsupported-requested-attributes/#0 imported:operation-id]"});
     EXPECT_EQ(version->GetOperationId().GetValueName(), "11");
     EXPECT_EQ(version->GetUnsupportedRequestedAttributesAsStrings(), std::vector<CKString>{"sides"});
 }

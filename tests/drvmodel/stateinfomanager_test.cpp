@@ -181,11 +181,10 @@ TEST_F(StateInfoManagerTest, AnAliasIsRuledOutTogetherWithTheValueThatItStandsFo
 TEST_F(StateInfoManagerTest, OnlySettingsWithOneOptionHaveStatesForTheirValues) {
     constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
     engine.Initialize();
-    host->GetFeatureInfo(FeatureIdWithContext(kFinishings), true);
+    host->GetFeatureInfo(Path(kFinishings), true);
     std::vector<InterpretedState> states;
     CKString info = "as it was", cbr;
-    engine.GetStateInfoManager()->GetOptionInterpretedStates(FeatureIdWithContext(kFinishings), {kA}, states,
-                                                             true, info, cbr);
+    engine.GetStateInfoManager()->GetOptionInterpretedStates(kFinishings, {kA}, states, true, info, cbr);
     EXPECT_TRUE(states.empty());
     EXPECT_EQ(info, "as it was");
 }

@@ -52,7 +52,7 @@ struct ExpansionTest : testing::Test {
     FeatureIdWithContext AddPage(unsigned item) {
         FeatureIdWithContext const path = Path(kPageOverrides, Item{item}, kMediaCol, kMediaType);
         (*host)[path].supportedValues = {kA, kB};
-        (*host)[FeatureIdWithContext(kPageOverrides)].items = item + 1;
+        (*host)[kPageOverrides].items = item + 1;
         return path;
     }
 };
@@ -215,8 +215,8 @@ TEST_F(ExpansionTest, WalksTheSettingsOfBothSidesInStep) {
     ContextSet const one = ContextSet::FrontCover();
     ContextSet const two = ContextSet::AnyCover();
     ContextSet const three = two | ContextSet::Job();
-    FeatureIdWithContext const firstOfTarget = Path(197, kSides);  // the front cover
-    FeatureIdWithContext const secondOfTarget = Path(198, kSides);
+    FeatureIdWithContext const firstOfTarget = Path(FeatureNamed("cover-front"), kSides);
+    FeatureIdWithContext const secondOfTarget = Path(FeatureNamed("cover-back"), kSides);
 
     Expand(in(kMediaType, three), in(kSides, one));
     EXPECT_EQ(CountConstraints(firstOfTarget), 3u);
@@ -254,9 +254,10 @@ TEST_F(ExpansionTest, NewItemsOfAListGetConstraintsOnce) {
     definition.AddMissingListOfCollectionsConstraints(list, 2, represented);
     for (auto const& page : {first, second, third, fourth}) EXPECT_EQ(CountConstraints(page), 1u);
 
-    auto const inserts = host->GetFeatureInfo(Path(200), true);
+    constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+    auto const inserts = host->GetFeatureInfo(Path(kInserts), true);
     EXPECT_FALSE(definition.IsListOfCollectionsFeatureInvolved(inserts));
-    definition = ConstraintMkIIDefinition(Condition{{kMediaType, Path(200)}, EQUAL_TO, kA}, {});
+    definition = ConstraintMkIIDefinition(Condition{{kMediaType, Path(kInserts)}, EQUAL_TO, kA}, {});
     EXPECT_TRUE(definition.IsListOfCollectionsFeatureInvolved(inserts)) << "it says something else now";
 }
 

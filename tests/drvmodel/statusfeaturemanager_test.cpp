@@ -113,14 +113,15 @@ TEST_F(StatusFeatures, AreReportedAsCapabilities) {
     overridden.SetStringValue(Path(kAlerts, Item{1}, kAlertText), "Jam");
     overridden.SetIntegerValue(Path(kCopies), 1);
     changes.NotifyObservers();
-    EXPECT_EQ(observer.told, Told{"[879 879/#0/881]"}) << "the defaults answer, not yet the current settings";
+    EXPECT_EQ(observer.told, Told{"[alert-status-col alert-status-col/#0/alert-text-brief]"})
+        << "the defaults answer, not yet the current settings";
     manager.Activate();
     observer.told.clear();
     lists.reported.clear();
     tree.SetIntegerValue(Path(kCounter), 2);
     overridden.SetIntegerValue(Path(kCounter), 2);
     changes.NotifyObservers();
-    EXPECT_EQ(observer.told, Told{"[894]"});
+    EXPECT_EQ(observer.told, Told{"[media-status-change-counter]"});
     ASSERT_EQ(lists.reported.size(), 1u);
     EXPECT_EQ(lists.reported[0].first, CapabilityIdWithContext(Path(), CAPTYPE_SUPPORTED_FEATURES));
     EXPECT_EQ(lists.reported[0].second, kCounter);

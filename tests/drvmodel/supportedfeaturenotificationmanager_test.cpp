@@ -32,7 +32,7 @@ TEST_F(SupportedFeatureNotifications, FollowTheMembersThatACollectionSupports) {
     Notify();
 
     manager.SupportedFeaturesHaveChanged(Path(), Set({Path(kCopies)}), {});
-    EXPECT_EQ(Notify(), Told{"[43]"}) << "the job itself is always there";
+    EXPECT_EQ(Notify(), Told{"[copies]"}) << "the job itself is always there";
     manager.SupportedFeaturesHaveChanged(Path(kMediaCollection), Set({Path(kMediaCollection, kMediaWeight)}),
                                          {});
     EXPECT_EQ(Notify(), Told{});
@@ -45,7 +45,8 @@ TEST_F(SupportedFeatureNotifications, FollowTheMembersThatACollectionSupports) {
                                          {});
     manager.SupportedFeaturesHaveChanged(Path(kMediaCollection), {},
                                          Set({Path(kMediaCollection, kMediaSize)}));
-    EXPECT_EQ(Notify(), Told{"[210/179]"}) << "what has come and gone again is not told";
+    EXPECT_EQ(Notify(), Told{"[media-col/media-weight-metric]"})
+        << "what has come and gone again is not told";
 }
 
 TEST_F(SupportedFeatureNotifications, SpeakOfEachItemOfAList) {
@@ -54,7 +55,7 @@ TEST_F(SupportedFeatureNotifications, SpeakOfEachItemOfAList) {
     Notify();
     Notify();
     manager.SupportedFeaturesHaveChanged(Path(kInserts), Set({Path(kInserts, kCopies)}), {});
-    EXPECT_EQ(Notify(), Told{"[200/#0/43 200/#1/43 200/#2/43]"});
+    EXPECT_EQ(Notify(), Told{"[insert-sheet/#0/copies insert-sheet/#1/copies insert-sheet/#2/copies]"});
 }
 
 TEST_F(SupportedFeatureNotifications, BeginWithAllThatTheTreeCouldHold) {
@@ -68,7 +69,7 @@ TEST_F(SupportedFeatureNotifications, BeginWithAllThatTheTreeCouldHold) {
     Notify();
     Notify();
     manager.InitializeSupportedFeatures(SETTINGS_CURRENT);
-    EXPECT_EQ(Notify(), Told{"[200/#0/43 46]"});
+    EXPECT_EQ(Notify(), Told{"[insert-sheet/#0/copies sides]"});
     manager.InitializeSupportedFeatures(SETTINGS_CAPABILITIES);
     EXPECT_EQ(Notify(), Told{});
 }
@@ -83,11 +84,14 @@ TEST_F(SupportedFeatureNotifications, TellTheMembersOfCollectionsThatAnImportMak
     tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
     manager.CleanUpAfterTranslatorImport(tree, filter);
     auto const told = Notify();
-    EXPECT_EQ(told, Told{"[210 210/164 210/179 22014:210]"}) << "after the import, in the same run";
+    EXPECT_EQ(told,
+              Told{"[media-col media-col/media-size media-col/media-weight-metric specified:media-col]"})
+        << "after the import, in the same run";
 
     tree.SetIsSpecified(Path(kMediaCollection), false);
     tree.SetIsSpecified(Path(kMediaCollection), true);
-    EXPECT_EQ(Notify(), Told{"[210 210/179 22014:210]"}) << "no import is under way";
+    EXPECT_EQ(Notify(), Told{"[media-col media-col/media-weight-metric specified:media-col]"})
+        << "no import is under way";
 }
 
 TEST_F(SupportedFeatureNotifications, CollectTheMembersOfEachNewItem) {
@@ -116,11 +120,15 @@ TEST_F(SupportedFeatureNotifications, TellTheMembersOfCollectionsThatAWriterMake
     manager.AttachToSettings(SETTINGS_CURRENT);
     Notify();
     tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
-    EXPECT_EQ(Notify(), Told{"[210 210/164 210/179 22014:210 764]"});
+    EXPECT_EQ(Notify(), Told{"[kdrv-settings-send-deferred-notifications media-col media-col/media-size "
+                             "media-col/media-weight-metric specified:media-col]"});
     tree.SetIsSpecified(Path(kMediaCollection), false);
-    EXPECT_EQ(Notify(), Told{"[210 210/179]"});
+    EXPECT_EQ(Notify(), Told{"[media-col media-col/media-weight-metric]"});
     tree.SetIntegerValue(Path(kInserts, kAfterPage), 3);
-    EXPECT_EQ(Notify(), Told{"[200 200/#0 200/#0/189 200/#0/43 22014:200 22014:200/#0 764]"});
+    EXPECT_EQ(
+        Notify(),
+        Told{"[insert-sheet insert-sheet/#0 insert-sheet/#0/copies insert-sheet/#0/insert-after-page-number "
+             "kdrv-settings-send-deferred-notifications specified:insert-sheet specified:insert-sheet/#0]"});
 }
 
 }  // namespace drv

@@ -32,18 +32,19 @@ ListOfAttributes Collection(std::initializer_list<std::pair<tagFeatureEnum, int>
 }
 
 // The settings of a tree one by one, under the paths that observers see.
-void Flatten(AttributeValue const& value, std::string const& path,
+void Flatten(AttributeValue const& value, FeatureIdWithContext const& path,
              std::map<std::string, std::string>& settings) {
-    settings[path] = value.IsList() ? std::to_string(value.IsSpecified()) : ToText(value);
+    settings[ToText(path)] = value.IsList() ? std::to_string(value.IsSpecified()) : ToText(value);
     if (!value.IsList()) return;
     ListValue const& list = value.GetListValue();
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         AttributeId const& id = *list.GetAttribute(i)->GetAttributeIdPtr();
-        std::string const name = id.GetAttributeIdType() == AttributeId::kFeature
-                                     ? std::to_string(static_cast<FeatureId const&>(id).GetFeatureEnum())
-                                     : '#' + std::to_string(i);
-        Flatten(*list.GetAttribute(i)->GetAttributeValuePtr(), path.empty() ? name : path + '/' + name,
-                settings);
+        FeatureIdWithContext member = path;
+        if (id.GetAttributeIdType() == AttributeId::kFeature)
+            member.PushFeature(static_cast<FeatureId const&>(id));
+        else
+            member.PushListOfValuesItemId(ListOfValuesItemId(static_cast<std::uint32_t>(i)));
+        Flatten(*list.GetAttribute(i)->GetAttributeValuePtr(), member, settings);
     }
 }
 
@@ -93,7 +94,7 @@ TEST_F(Transactions, RecordNothingBeforeTheyAreAskedTo) {
     manager.RecordTransactions();
     Set(Root(), kCopies, 3);  // no transaction has been opened
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=3 99=5 195=80}");
+    EXPECT_EQ(Text(), "{copies=3 tray-level=80 x-image-shift=5}");
     EXPECT_TRUE(undoButton.told.empty());
 }
 
@@ -109,7 +110,7 @@ TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
     report(7);
     EXPECT_TRUE(manager.CanUndo());
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=1 99=7 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=7}");
 
     {
         TransactionRef transaction(manager, false);
@@ -117,7 +118,7 @@ TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
         report(8);
         transaction.Close(false);
     }
-    EXPECT_EQ(Text(), "{43=1 99=8 195=80}") << "also inside the user's transaction";
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=8}") << "also inside the user's transaction";
 
     TransactionRef dialog(manager, false);
     Set(Root(), kCopies, 3);
@@ -126,7 +127,7 @@ TEST_F(Transactions, UndoPassesOverWhatTheDeviceReports) {
         Set(Root(), kShift, 9);
         dialog.Close(false);  // as the dialog hears of the news
     }
-    EXPECT_EQ(Text(), "{43=1 99=9 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=9}");
     SetIn(true, kCopies, 4);
     EXPECT_TRUE(manager.CanUndo());
 }
@@ -163,7 +164,9 @@ TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasConfirmedAChange) {
         changes.NotifyObservers();
         manager.UndoLastTransaction();
         EXPECT_EQ(std::exchange(areSettingsPutBack, false), !isConfirmed);
-        EXPECT_EQ(Text(), isConfirmed ? "{43=1 99=5 195=80 424=3}" : "{43=1 99=5 195=80 424=1}");
+        EXPECT_EQ(Text(), isConfirmed
+                              ? "{copies=1 kdrv-dev-custom-size-margin-top=3 tray-level=80 x-image-shift=5}"
+                              : "{copies=1 kdrv-dev-custom-size-margin-top=1 tray-level=80 x-image-shift=5}");
     }
 }
 
@@ -185,7 +188,7 @@ TEST_F(Transactions, DialogsMayOpenAndCloseWhileTheDeviceReports) {
         TransactionRef const change(manager, false);  // observers hear before it ends
         dialog->Close(false);
     }
-    EXPECT_EQ(Text(), "{43=1 99=7 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=7}");
     SetIn(true, kCopies, 3);
     EXPECT_TRUE(manager.CanUndo());
 }
@@ -226,7 +229,8 @@ TEST_F(Transactions, MayEndInAnyOrder) {
         return copies;
     };
     auto const expectCopies = [&](int copies) {
-        EXPECT_EQ(Text(), "{43=" + std::to_string(copies) + " 99=" + std::to_string(news) + " 195=80}");
+        EXPECT_EQ(Text(), "{copies=" + std::to_string(copies) +
+                              " tray-level=80 x-image-shift=" + std::to_string(news) + "}");
     };
     for (std::size_t const count : {2u, 3u})
         for (int code = 0; code < (count == 2 ? 9 : 27); ++code) {
@@ -262,7 +266,8 @@ TEST_F(Transactions, MayEndWhileObserversHearOfAnUndo) {
         EXPECT_TRUE(manager.CanUndo());
         manager.UndoLastTransaction();
         manager.UndoLastTransaction();
-        EXPECT_EQ(Text(), "{43=3 99=5 195=80}") << "more than one could be undone in a group";
+        EXPECT_EQ(Text(), "{copies=3 tray-level=80 x-image-shift=5}")
+            << "more than one could be undone in a group";
     }
 }
 
@@ -278,7 +283,7 @@ TEST_F(Transactions, UndoLeavesCollectionsThatTheDeviceHasPutAside) {
         tree.SetIsSpecified(Path(kMediaCollection), false);
     }
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=1 99=5 195=80 210=({179=80})}");
+    EXPECT_EQ(Text(), "{copies=1 media-col=({media-weight-metric=80}) tray-level=80 x-image-shift=5}");
 }
 
 // The user and the device change the same collections in turn. What the user takes back leaves the tree that
@@ -362,9 +367,10 @@ TEST_F(Transactions, UndoReportsEachSettingOnce) {
     EXPECT_TRUE(manager.CanUndo());
     manager.UndoLastTransaction();
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=1 99=5 195=40}");
-    EXPECT_EQ(observer.told, Told{"[43 99]"});
-    EXPECT_EQ(undoButton.told, (Told{"21065", "21065"}));
+    EXPECT_EQ(Text(), "{copies=1 tray-level=40 x-image-shift=5}");
+    EXPECT_EQ(observer.told, Told{"[copies x-image-shift]"});
+    EXPECT_EQ(undoButton.told,
+              (Told{"EVENT_SETTINGS_UNDO_STATE_CHANGED", "EVENT_SETTINGS_UNDO_STATE_CHANGED"}));
 }
 
 // He would otherwise lose what he can undo, such as by a dialog that he only looked at.
@@ -384,7 +390,9 @@ TEST_F(Transactions, ThatLeaveAllAsItWasAreNone) {
         tree.DeleteListItem(Path(kInserts, Item{2}));
     }
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=1 99=5 188=[1x2 4x4] 195=80 200=[{189=1} {189=2}]}");
+    EXPECT_EQ(Text(),
+              "{copies=1 insert-sheet=[{insert-after-page-number=1} {insert-after-page-number=2}] pages=[1x2 "
+              "4x4] tray-level=80 x-image-shift=5}");
 
     std::string const before = Text();
     for (std::function<void()> const& change :
@@ -416,7 +424,7 @@ TEST_F(Transactions, OnlyTheLastOneCanBeUndone) {
     manager.UndoLastTransaction();
     EXPECT_FALSE(manager.CanUndo());
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=2 99=5 195=70 893=3}");
+    EXPECT_EQ(Text(), "{capabilities-change-counter=3 copies=2 tray-level=70 x-image-shift=5}");
 }
 
 TEST_F(Transactions, AreUndoneBeforeAnybodyHearsThatTheyClosed) {
@@ -426,7 +434,7 @@ TEST_F(Transactions, AreUndoneBeforeAnybodyHearsThatTheyClosed) {
         SetIn(true, kShift, 6);
     };
     SetIn(false, kCopies, 2);
-    EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=5}");
 }
 
 TEST_F(Transactions, OneRequestToUndoInsideUndoesAll) {
@@ -437,13 +445,13 @@ TEST_F(Transactions, OneRequestToUndoInsideUndoesAll) {
     EXPECT_FALSE(manager.CanUndo());
     SetIn(false, kCopies, 2);
     SetIn(true, kShift, 7);
-    EXPECT_EQ(Text(), "{43=2 99=7 195=80}");
+    EXPECT_EQ(Text(), "{copies=2 tray-level=80 x-image-shift=7}");
     outer.Close(true);
     outer.Close(false);
-    EXPECT_EQ(Text(), "{43=1 99=6 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=6}");
     EXPECT_TRUE(manager.CanUndo()) << "the one before is there";
     SetIn(true, kCopies, 9);
-    EXPECT_EQ(Text(), "{43=9 99=6 195=80}") << "the request is forgotten";
+    EXPECT_EQ(Text(), "{copies=9 tray-level=80 x-image-shift=6}") << "the request is forgotten";
 }
 
 TEST_F(Transactions, AGroupIsUndoneAsOne) {
@@ -455,13 +463,13 @@ TEST_F(Transactions, AGroupIsUndoneAsOne) {
         for (int copies = 2; copies < 9; ++copies) SetIn(true, kCopies, copies);
         SetIn(true, kShift, 7);
         manager.UndoLastTransaction();
-        EXPECT_EQ(Text(), "{43=8 99=6 195=80}");
+        EXPECT_EQ(Text(), "{copies=8 tray-level=80 x-image-shift=6}");
         manager.CloseGroupTransaction(true);
         group.Close(true);  // there is no group any more
     }
     EXPECT_EQ(Root().GetAttribute(FeatureId(kCopies))->GetNumberOfPreviousVersionsRecorded(), 1u);
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=1 99=6 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=6}");
     EXPECT_FALSE(manager.CanUndo());
 
     TransactionRef group(manager, true);
@@ -470,7 +478,7 @@ TEST_F(Transactions, AGroupIsUndoneAsOne) {
     Set(Root(), kCopies, 2);
     open.Close(true);
     group.Close(false);
-    EXPECT_EQ(Text(), "{43=1 99=6 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=6}");
 }
 
 TEST_F(Transactions, WhatChangesInAGroupOutsideItsTransactionsBelongsToTheOneAroundIt) {
@@ -480,7 +488,7 @@ TEST_F(Transactions, WhatChangesInAGroupOutsideItsTransactionsBelongsToTheOneAro
     Set(Root(), kCopies, 5);
     group.Close(true);
     transaction.Close(false);
-    EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=5}");
 }
 
 TEST_F(Transactions, ListsGetBackTheVeryNodesThatTheyHad) {
@@ -499,11 +507,11 @@ TEST_F(Transactions, ListsGetBackTheVeryNodesThatTheyHad) {
         SetPage(2, 9);
         inserts.DeleteAttributeByIndex(1);
     }
-    EXPECT_EQ(ToText(inserts), "[{189=3} {189=9}]");
+    EXPECT_EQ(ToText(inserts), "[{insert-after-page-number=3} {insert-after-page-number=9}]");
     manager.UndoLastTransaction();
     EXPECT_EQ(Text(), before);
     for (std::size_t i = 0; i < 3; ++i) EXPECT_EQ(Inserts().GetAttribute(i), nodes[i]);
-    EXPECT_EQ(observer.told, Told{"[200]"}) << "the list speaks for its items";
+    EXPECT_EQ(observer.told, Told{"[insert-sheet]"}) << "the list speaks for its items";
 
     observer.told.clear();
     {
@@ -512,7 +520,7 @@ TEST_F(Transactions, ListsGetBackTheVeryNodesThatTheyHad) {
         transaction.Close(false);
     }
     EXPECT_EQ(Text(), before);
-    EXPECT_EQ(observer.told, Told{"[200/#1/189]"});
+    EXPECT_EQ(observer.told, Told{"[insert-sheet/#1/insert-after-page-number]"});
 }
 
 TEST_F(Transactions, NewSettingsGoAndTheStateOfTheDeviceStays) {
@@ -529,8 +537,12 @@ TEST_F(Transactions, NewSettingsGoAndTheStateOfTheDeviceStays) {
         media.SetIsSpecified(false);
     }
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=1 99=5 195=80 210={99=1 179=80 195=30}}");
-    EXPECT_EQ(observer.told, Told{"[210 210/179 210/195 210/43 210/99]"}) << "they count again";
+    EXPECT_EQ(Text(),
+              "{copies=1 media-col={media-weight-metric=80 tray-level=30 x-image-shift=1} tray-level=80 "
+              "x-image-shift=5}");
+    EXPECT_EQ(observer.told, Told{"[media-col media-col/copies media-col/media-weight-metric "
+                                  "media-col/tray-level media-col/x-image-shift]"})
+        << "they count again";
 }
 
 TEST_F(Transactions, NodesTellWhatIsRecordedOfThem) {
@@ -562,7 +574,7 @@ TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
     EXPECT_THROW(manager.UndoLastTransaction(), ExceptionUserFailure);
     EXPECT_FALSE(manager.CanUndo());
     EXPECT_THROW(SetIn(false, kCopies, 3), ExceptionUserFailure);
-    EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=5}");
 
     TestObserver immediate;
     immediate.answer = observer.answer;
@@ -576,8 +588,8 @@ TEST_F(Transactions, ObserversThatFailDoNotStopThem) {
         Set(Root(), kShift, 2);
     }
     EXPECT_THROW(manager.UndoLastTransaction(), ExceptionUserFailure);
-    EXPECT_EQ(Text(), "{43=1 99=5 195=80}");
-    EXPECT_EQ(observer.told, Told{"[43 99]"});
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=5}");
+    EXPECT_EQ(observer.told, Told{"[copies x-image-shift]"});
 }
 
 TEST_F(Transactions, MayOutliveTheirSettings) {
@@ -600,9 +612,12 @@ TEST_F(Transactions, UndoReportsWhatCountsAgainAndWhatNoLongerDoes) {
         FeatureIdWithContext list;
         char const* told;
     };
-    for (auto const& c : {Case{Path(kMediaCollection), "[210 210/179]"},
-                          Case{Path(kInserts), "[200 200/#0 200/#0/189 200/#1 200/#1/189]"},
-                          Case{Path(kInserts, Item{1}), "[200/#1 200/#1/189]"}})
+    for (auto const& c :
+         {Case{Path(kMediaCollection), "[media-col media-col/media-weight-metric]"},
+          Case{Path(kInserts),
+               "[insert-sheet insert-sheet/#0 insert-sheet/#0/insert-after-page-number insert-sheet/#1 "
+               "insert-sheet/#1/insert-after-page-number]"},
+          Case{Path(kInserts, Item{1}), "[insert-sheet/#1 insert-sheet/#1/insert-after-page-number]"}})
         for (bool const isSpecified : {false, true}) {
             tree.SetIsSpecified(c.list, !isSpecified);
             TransactionRef transaction(manager, false);
@@ -637,7 +652,7 @@ TEST_F(Transactions, UndoneSettingsFollowTheirListItems) {
     changes.RegisterObserver(early, SETTINGS_CURRENT, Path(kInserts, Item{2}, kAfterPage),
                              FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
     manager.UndoLastTransaction();
-    EXPECT_EQ(observer.told, Told{"[200 200/#1/189]"});
+    EXPECT_EQ(observer.told, Told{"[insert-sheet insert-sheet/#1/insert-after-page-number]"});
 }
 
 TEST_F(Transactions, UndoTellsWhatHasChangedInListItemsThatStay) {
@@ -650,7 +665,7 @@ TEST_F(Transactions, UndoTellsWhatHasChangedInListItemsThatStay) {
         Inserts().DeleteAttributeByIndex(0);
     }
     manager.UndoLastTransaction();
-    EXPECT_EQ(observer.told, Told{"[200 200/#2/189]"});
+    EXPECT_EQ(observer.told, Told{"[insert-sheet insert-sheet/#2/insert-after-page-number]"});
 }
 
 TEST_F(Transactions, ItemsKeepTheNumbersOfTheirPlacesWhenOthersWentMeanwhile) {
@@ -751,18 +766,19 @@ TEST_F(Transactions, UndoBringsBackWhatWasThere) {
         }
         if (depth > 0 || !isKept || Text() == before || upTo(2) == 0) return;
         std::map<std::string, std::string> undone, restored;
-        Flatten(Root(), "", undone);
+        Flatten(Root(), {}, undone);
         observer.told.clear();
         manager.UndoLastTransaction();
         ASSERT_EQ(Text(), before);
-        Flatten(Root(), "", restored);
+        Flatten(Root(), {}, restored);
         std::string const told = ' ' + observer.told.at(0).substr(1, observer.told.at(0).size() - 2) + ' ';
         for (auto const* const settings : {&undone, &restored})
             for (auto const& [path, value] : *settings) {
                 auto const& others = settings == &undone ? restored : undone;
                 auto const other = others.find(path);
                 if (other != others.end() && other->second == value) continue;
-                bool const isInsideList = path.starts_with("200/") && told.find(" 200 ") != std::string::npos;
+                bool const isInsideList =
+                    path.starts_with("insert-sheet/") && told.find(" insert-sheet ") != std::string::npos;
                 ASSERT_TRUE(isInsideList || told.find(' ' + path + ' ') != std::string::npos)
                     << path << " is not in" << told << "for " << before;
             }
@@ -785,7 +801,7 @@ TEST_F(Transactions, UndoWhatTheSettingsTreeMakes) {
     Notify();
     manager.UndoLastTransaction();
     EXPECT_EQ(Text(), before);
-    EXPECT_EQ(observer.told.back(), "[ 144 200 210 210/179]")
+    EXPECT_EQ(observer.told.back(), "[finishings insert-sheet job media-col media-col/media-weight-metric]")
         << "the tree got two settings, and a member in one";
 }
 

@@ -3,13 +3,14 @@
 #pragma once
 
 #include <set>
-#include <sstream>
 #include <stdexcept>
 #include <unordered_map>
 
 #include "constraintengine/engine/constraintengine.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
+#include "drvmodel/support/paths.h"
 
 namespace drv {
 
@@ -104,12 +105,14 @@ public:
         return Read(path).lengths;
     }
     SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) override {
-        constexpr int kFirstPage = 197, kLastPage = 200;  // covers, exceptions, inserts
+        static constexpr auto kPages =
+            FeaturesNamed("cover-front", "cover-back", "page-overrides", "insert-sheet");
         std::vector<FeatureIdWithContext> levels;
         path.GetComponents(levels);
         if (levels.size() < 2) return nullptr;
-        int const first = levels[0].GetSetting().GetFeatureEnum();
-        if (first < kFirstPage || first > kLastPage) return nullptr;
+        if (std::find(kPages.begin(), kPages.end(), levels[0].GetFeatureId().GetFeatureEnum()) ==
+            kPages.end())
+            return nullptr;
         return GetFeatureInfo(*path.GetCopyWithoutFirstParentSettingId(), true);
     }
 
@@ -176,6 +179,7 @@ private:
     void Fail() {
         if (callsUntilFailure > 0 && --callsUntilFailure == 0) throw std::runtime_error("the model fails");
     }
+    // Some tests have options that the vocabulary lacks.
     static std::string Describe(AttributeValue const& value) {
         if (value.GetAttributeValueType() == AVTE_OPTION)
             return std::to_string(static_cast<OptionValue const&>(value).GetValueIdValue().GetValueEnum());
@@ -185,15 +189,7 @@ private:
         Fail();
         ++changesByConstraints;
         if (!isLogging) return;
-        std::ostringstream text;
-        text << call;
-        for (auto const& element : path.GetElements())
-            text << ' '
-                 << (element->GetAttributeIdType() == AttributeId::kListOfValuesItem
-                         ? static_cast<ListOfValuesItemId const&>(*element).GetItemIndex()
-                         : element->GetValueForChecksum());
-        if (!value.empty()) text << " to " << value;
-        calls.push_back(text.str());
+        calls.push_back(std::string(call) + ' ' + ToText(path) + (value.empty() ? "" : " to " + value));
     }
 
     void Stage(int priority) { staged_.insert(priority); }

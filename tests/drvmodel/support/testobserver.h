@@ -1,6 +1,6 @@
 // An observer that writes down what it is told, and may answer to it:
 //   observer.answer = [&] { manager.NotifyObservers(); };
-//   EXPECT_EQ(observer.told, (Told{"43", "[200/#3/189 43]"}));   a change at once, then a bundle of two
+//   EXPECT_EQ(observer.told, (Told{"copies", "[copies sides]"}));   a change at once, then a bundle of two
 #pragma once
 
 #include <functional>
@@ -10,8 +10,9 @@
 
 namespace drv {
 
-// One text for each delivery. An event is its number; a change is the path, with the kind of change in front
-// unless a value has changed. In a bundle they stand in the order of their texts.
+// One text for each delivery. An event is its enumerator; a change is the path, with the kind of change in
+// front unless a value has changed: "imported:copies". "specified:" is told of a collection or list that has
+// come, or counts now. In a bundle the changes of values come first, each kind in the order of the paths.
 using Told = std::vector<std::string>;
 
 class TestObserver : public IObserver {

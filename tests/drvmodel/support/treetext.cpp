@@ -8,31 +8,44 @@ namespace drv {
 
 namespace {
 
-std::string ListText(ListValue const& list, SettingsInText which, std::set<std::uint32_t> const& without) {
+std::string ListText(ListValue const& list, SettingsInText which, std::set<tagFeatureEnum> const& without) {
     bool const isCollection = list.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
-    std::map<std::uint32_t, std::string> members;
+    std::multimap<std::pair<std::uint32_t, std::string>, std::string> members;  // by item, or by name
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute const& member = *list.GetAttribute(i);
-        std::uint32_t const number = member.GetAttributeIdPtr()->GetValueForChecksum();
-        if (isCollection && without.contains(number)) continue;
+        AttributeId const& id = *member.GetAttributeIdPtr();
+        if (isCollection && without.contains(tagFeatureEnum(id.GetValueForChecksum()))) continue;
         std::string const value = ToText(*member.GetAttributeValuePtr(), which, without);
         if (which == kSpecifiedOnly &&
             (value == "[]" || (isCollection && value == "{}") || value.starts_with('(')))
             continue;
-        members[number] = (isCollection ? std::to_string(number) + '=' : "") + value;
+        if (isCollection) {
+            std::string const name = id.GetAsVraxString().ToUtf8();
+            members.emplace(std::pair(0, name), name + '=' + value);
+        } else {
+            members.emplace(std::pair(id.GetValueForChecksum(), ""), value);
+        }
     }
     std::string text;
-    for (auto const& [number, member] : members) text += (text.empty() ? "" : " ") + member;
+    for (auto const& [key, member] : members) text += (text.empty() ? "" : " ") + member;
     return isCollection ? '{' + text + '}' : '[' + text + ']';
 }
 
 }  // namespace
 
 std::string ToText(AttributeValue const& value, SettingsInText which,
-                   std::set<std::uint32_t> const& without) {
+                   std::set<tagFeatureEnum> const& without) {
     std::string const text =
         value.IsList() ? ListText(value.GetListValue(), which, without) : value.GetAsVraxString().ToUtf8();
     return value.IsSpecified() ? text : '(' + text + ')';
+}
+
+std::string ToText(FeatureIdSet const& features) {
+    std::set<std::string> names;
+    for (auto const& feature : features) names.insert(feature->GetUniqueName().ToUtf8());
+    std::string text;
+    for (auto const& name : names) text += (text.empty() ? "" : " ") + name;
+    return '[' + text + ']';
 }
 
 }  // namespace drv

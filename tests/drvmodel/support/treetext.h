@@ -1,6 +1,7 @@
-// A settings tree as tests compare it: {43=5 46=(one-sided) 200=[{189=3} {}]}
+// A settings tree as tests compare it:
+//   {copies=5 insert-sheet=[{insert-after-page-number=3} {}] sides=(one-sided)}
 //
-// A collection stands in braces, ordered by the numbers of its members, a list in brackets. What isn't
+// A collection stands in braces, ordered by the names of its members, a list in brackets. What isn't
 // specified stands in parentheses.
 #pragma once
 
@@ -8,12 +9,15 @@
 #include <string>
 
 #include "datamodel/attributes/attributevalue.h"
+#include "datamodel/attributes/featureidsets.h"
 
 namespace drv {
 
 // Only what means something to a user: an empty list is as good as none. Some settings may be left out.
 enum SettingsInText { kAllSettings, kSpecifiedOnly };
 std::string ToText(AttributeValue const& value, SettingsInText which = kAllSettings,
-                   std::set<std::uint32_t> const& without = {});
+                   std::set<tagFeatureEnum> const& without = {});
+
+std::string ToText(FeatureIdSet const& features);  // [copies sides]
 
 }  // namespace drv
