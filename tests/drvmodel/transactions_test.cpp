@@ -142,7 +142,7 @@ TEST_F(Transactions, WhatPutsReportsOfTheDeviceInOrderIsNotOfTheUsersLastChange)
     }
     EXPECT_TRUE(manager.CanUndo());
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(), "{43=1 99=7 195=80}");
+    EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=7}");
 }
 
 TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasConfirmedAChange) {
