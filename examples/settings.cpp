@@ -34,8 +34,8 @@ int main(int argc, char** argv) {
     model.PopulateFromSourceData(sources, true);
 
     FeatureServices& services = model.GetFeatureServices();
-    IntegerFeatureRef copies = services.GetFeatures().GetIntegerFeature(FeatureId("copies"));
-    OptionFeatureRef sides = services.GetFeatures().GetOptionFeature(FeatureId("sides"));
+    IntegerFeatureRef copies = services.GetIntegerFeature(FeatureId("copies"));
+    OptionFeatureRef sides = services.GetOptionFeature(FeatureId("sides"));
     auto const print = [&](char const* when) {
         std::int32_t number = 0;
         copies.GetValue(number);

@@ -14,7 +14,7 @@
 //   pages.AddExceptions({{2, 4}}, 100);                       // pages 2 to 4; 100 ranges at most
 //   pages.InitializeTempInsertCollectionForAddOrEdit({});     // its draft has the paper
 //   pages.AddInserts({1}, 100);                               // a sheet behind page 1
-//   services.GetFeatures().GetOptionFeature(FeatureId("kdrv-cover-options")).SetValue("cover-front-only");
+//   services.GetOptionFeature(FeatureId("kdrv-cover-options")).SetValue("cover-front-only");
 //
 //   SpecialPagesSummaryItemList rows;                         // what the user sees of all this
 //   rows.PopulateFromSpecialPages({&pages.GetCovers(), &pages.GetExceptions(), &pages.GetInserts()});
@@ -73,7 +73,8 @@ public:
     void ProcessUndo();
 
     // Before a job is written: a booklet has one cover around it, and all special pages get the job's paper
-    // size where they have none and the job has one. The user's undo leaves that.
+    // size where they have none and the job has one. That belongs to the user's last change: one undo takes
+    // back both.
     void MakePrintInstructionAdjustments();
 
     // Folds what older versions have stored. Observers hear of it with the next changes.
