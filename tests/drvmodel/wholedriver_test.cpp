@@ -522,6 +522,7 @@ public:
     void Step(unsigned choice) {
         user_.Decide(choice);
         before_ = session_->GetTexts();
+        chosenBefore_ = session_->GetTexts(kSpecifiedOnly);
         what_ = "a change";
         isUndoable_ = false;
         try {
@@ -619,9 +620,9 @@ private:
         Expect("a cancelled dialog changes nothing", Compare(before_, session_->GetTexts()));
     }
     void CheckSettings() {
-        Texts const after = session_->GetTexts();
+        bool const isChanged = session_->GetTexts(kSpecifiedOnly) != chosenBefore_;
         CheckOrder();
-        if (!isUndoable_ || after == before_ || user_.Pick(3)) return;
+        if (!isUndoable_ || !isChanged || user_.Pick(3)) return;
         what_ += ", undone";
         if (user_.Pick(4)) {
             session_->services.UndoLastTransaction();
@@ -642,7 +643,7 @@ private:
 
     User user_;
     std::unique_ptr<Session> session_;
-    Texts before_, saved_;
+    Texts before_, chosenBefore_, saved_;
     ByteBuffer state_;
     std::string ticket_;
     std::string what_, promise_, fault_;

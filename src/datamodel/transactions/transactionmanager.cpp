@@ -123,7 +123,7 @@ void TransactionManager::End(TransactionLevel& level, bool keep) {
         transactions.pop_back();
     } else if (isUndoRequested) {
         TakeBackLastTransaction();
-    } else if (!transactions.back().HasChanges(GetFeaturePoliciesRef(), Transaction::kOutsideDrafts)) {
+    } else if (!transactions.back().HasChanges(GetFeaturePoliciesRef(), Transaction::kWorthKeeping)) {
         transactions.pop_back();
     } else if (levels_.size() == 1) {
         if (transactions.size() > keptTransactions_) transactions.pop_front();
