@@ -8,6 +8,7 @@
 #include <fstream>
 #include <map>
 #include <numeric>
+#include <optional>
 #include <random>
 #include <set>
 
@@ -613,9 +614,12 @@ private:
             Expect("a ticket that is read is written the same", "\n" + ticket + "\n" + again);
     }
     void CancelDialog() {
+        std::optional<MassSet> around;  // whoever opens it may have more to do
+        if (user_.Pick(2)) around.emplace(session_->services);
         TransactionRef dialog = session_->services.GetOpenTransactionRef();
         for (int i = 0; i < 2; ++i) what_ += ", " + user_.Change(*session_);
         dialog.Close(false);
+        if (around) around->Close();
         Expect("a cancelled dialog changes nothing", Compare(before_, session_->GetTexts()));
     }
     void CheckSettings() {
