@@ -47,8 +47,10 @@ bool IsInDraft(Transactor const* node) {
     constexpr auto kDrafts = FeaturesNamed("kdrv-ui-page-overrides-temp-col", "kdrv-ui-insert-sheet-temp-col",
                                            "kdrv-new-edit-named-paper-col");
     for (; node && node->GetAttributeIdPtr(); node = node->GetParentTransactorPtr())
-        for (tagFeatureEnum const draft : kDrafts)
-            if (node->GetAttributeIdPtr()->IsEqual(FeatureId(draft))) return true;
+        if (AttributeId const& id = *node->GetAttributeIdPtr();
+            id.GetAttributeIdType() == AttributeId::kFeature &&
+            std::ranges::count(kDrafts, static_cast<FeatureId const&>(id).GetFeatureEnum()) > 0)
+            return true;
     return false;
 }
 
