@@ -58,20 +58,15 @@ ByteBuffer AddChangesOfOthers(std::filesystem::path const& file, ByteBuffer cons
 
 }  // namespace
 
-// While papers come from a file, the services don't take that for changes of the user, nor does undo.
+// While papers come from a file, undo doesn't take that for changes of the user.
 class NamedPaperServices::Import {
 public:
     explicit Import(NamedPaperServices& services)
         : services_(services),
           transaction_(services.components_.services.GetOpenDeviceTransactionRef()),
           massSet_(services.components_.services),
-          silence_(std::in_place, services.components_.settings, true) {
-        services.UnregisterForChangeNotifications();
-    }
-    ~Import() {
-        services_.RegisterForChangeNotifications();
-        services_.SetListsStale();
-    }
+          silence_(std::in_place, services.components_.settings, true) {}
+    ~Import() { services_.SetListsStale(); }
     Import(Import const&) = delete;
     Import& operator=(Import const&) = delete;
 
