@@ -69,6 +69,7 @@ public:
     void UnregisterForChangeNotifications();
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
+    void FollowOption();  // specifies the covers that the option says, and no others
     void EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height, bool onlyBlankCovers);
     void DeleteItem(SpecialPageItem const& item);  // which may be of any kind
     void DeleteAllItems();
@@ -83,7 +84,6 @@ private:
     void QuerySupport(Changes const& which);
     bool AreAllSupported() const noexcept { return supported_.option && supported_.front && supported_.back; }
     bool HasCover(tagValueEnum onlyThisOne, Support support);
-    void FollowOption();
     void FollowCovers(Changes const& changed);
     tagValueEnum GetOption() const;  // kUnspecified without one
     void SetOption(tagValueEnum option);

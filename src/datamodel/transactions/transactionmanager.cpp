@@ -123,10 +123,11 @@ void TransactionManager::End(TransactionLevel& level, bool keep) {
         transactions.pop_back();
     } else if (isUndoRequested) {
         TakeBackLastTransaction();
-    } else if (!transactions.back().HasChanges(GetFeaturePoliciesRef(), Transaction::kWorthKeeping)) {
-        transactions.pop_back();
-    } else if (levels_.size() == 1) {
-        if (transactions.size() > keptTransactions_) transactions.pop_front();
+    } else if (levels_.size() == 1) {  // in a group, its other changes may make it worth keeping
+        if (!transactions.back().HasChanges(GetFeaturePoliciesRef(), Transaction::kWorthKeeping))
+            transactions.pop_back();
+        else if (transactions.size() > keptTransactions_)
+            transactions.pop_front();
     } else if (transactions.size() > keptTransactions_ + 1) {
         auto const second = std::next(transactions.begin());
         transactions.front().Merge(*second);
