@@ -45,13 +45,9 @@ constexpr tagFeatureEnum kOverlayChoice = FeatureNamed("kdrv-ui-image-overlay-na
 
 // What the model doesn't keep yet. A line goes when its promise holds.
 std::set<std::string> const kNotKept{
-    "a new start finds all settings",
-    "a new start writes the same ticket",
-    "a preset wins with all that it holds",
-    "a reset gives what a fresh model has",
-    "a ticket that a fresh model reads gives the same one",
-    "a validation changes nothing",
-    "nothing throws",
+    "a new start finds all settings",       "a new start writes the same ticket",
+    "a preset wins with all that it holds", "a ticket that a fresh model reads gives the same one",
+    "a validation changes nothing",         "nothing throws",
 };
 
 void AddOverlays(SourceDataIntegratorInterfaces& integrator) {

@@ -6,6 +6,8 @@
 #include "base/executioncontext.h"
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
+#include "datamodel/datamodeldll/settings/resetcollection.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/restrictions/cbrservices.h"
@@ -16,6 +18,14 @@
 #include "datamodel/translators/xml/kcaptranslator.h"
 
 namespace drv {
+
+namespace {
+
+constexpr tagFeatureEnum kOutputPaper = FeatureNamed("kdrv-effective-col");
+constexpr auto kFollowingJob =
+    FeaturesNamed("media-type", "media-size", "kdrv-media-size-option", "kdrv-media-size-units");
+
+}  // namespace
 
 DataModelManager::DataModelManager(DataModelModeEnum mode, CKString dataFilesRootPath,
                                    ProductStringLoader const& texts, ApplicationFeatureServicesBase* host,
@@ -169,6 +179,25 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
     massSet.Close();
 }
 
+// What an import of the defaults passes over. The job's collections without a default would keep their
+// members, and those that they require would count again. Of the paper that is printed on, size and type
+// follow the job.
+void DataModelManager::ResetWhatHasNoDefault(AttributeFilter const& filter) {
+    Settings& settings = GetCurrentSettingsRef();
+    Settings const& defaults = GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE);
+    for (auto const& path : settings.GetListItemSettingIds(FeatureIdWithContext(kJobFeature))) {
+        if (path->GetSetting().GetUniqueSyntax() != AVTE_LISTOFATTRIBUTES || defaults.Exists(*path) ||
+            !filter.IsSettingIncludedOnImport(*path))
+            continue;
+        ResetCollection(settings, path->GetSetting().GetFeatureEnum());
+        settings.SetIsSpecified(*path, false);
+    }
+    for (auto const& path :
+         settings.GetListItemSettingIds(FeatureIdWithContext{kOutputPaper, kMediaCollection}))
+        if (!std::ranges::count(kFollowingJob, path->GetSetting().GetFeatureEnum()))
+            settings.SetValueOrClear(*path, settings.CreateDefaultAttributeValue(*path));
+}
+
 // The user wants the driver's defaults back.
 void DataModelManager::ProcessNotification(INotification const& notification, unsigned) {
     auto const* const event = dynamic_cast<EventNotification const*>(&notification);
@@ -180,10 +209,11 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     FirstException failure;  // of an observer: the reset is made whole
     {
         ExecutionContextLifetime const copy({31548, kReset});
+        auto filter =
+            CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE);
+        failure.Try([&] { ResetWhatHasNoDefault(*filter); });
         failure.Try([&] {
-            SettingsImporter(
-                CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
-                GetCurrentSettingsRef())
+            SettingsImporter(std::move(filter), GetCurrentSettingsRef())
                 .ImportSettings(GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE), {});
         });
         failure.Try(
