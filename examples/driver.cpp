@@ -124,6 +124,8 @@ void MakeASize(Driver& driver) {
     services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-length")).SetValue({400, kMillimetre});
     services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, size));
     std::printf("The job is printed on %s.\n", driver.Get(size).c_str());
+    // All printers of the user would offer it from now on.
+    services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, size));
 }
 
 }  // namespace
