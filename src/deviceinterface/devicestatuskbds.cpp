@@ -45,14 +45,12 @@ void SetDefault(CKString& text, char const* value) {
 }  // namespace
 
 bool DeviceStatusKBDS::Update(PrinterStatus& status) {
-    constexpr std::uint32_t kLongestMs = 10'000;
-    KHttp service(&GetStopEvent(), kLongestMs, 0);
-    if (AskService(service, status)) return true;
-    bool const isBusy = service.GetStatusCode() != 0;  // it has answered something
-    return (isBusy && AskService(service, status)) || DeviceStatusSNMP::Update(status);
+    return AskService(status) || DeviceStatusSNMP::Update(status);
 }
 
-bool DeviceStatusKBDS::AskService(KHttp& service, PrinterStatus& status) const {
+bool DeviceStatusKBDS::AskService(PrinterStatus& status) const {
+    constexpr std::uint32_t kLongestMs = 10'000;
+    KHttp service(&GetStopEvent(), kLongestMs, 0);
     ByteBuffer reply;
     MicrosoftXmlParser document("the printer's state", false);
     if (!AskForAttributes(service, GetPort(),

@@ -6,8 +6,6 @@
 
 namespace drv {
 
-class KHttp;
-
 class DeviceStatusKBDS final : public DeviceStatusSNMP {
 public:
     using DeviceStatusSNMP::DeviceStatusSNMP;
@@ -15,7 +13,7 @@ public:
 
 private:
     bool Update(PrinterStatus& status) override;
-    bool AskService(KHttp& service, PrinterStatus& status) const;
+    bool AskService(PrinterStatus& status) const;
     bool AskForLDAPServer(LDAPServerInfo& server) override;
 };
 

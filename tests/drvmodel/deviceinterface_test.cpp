@@ -523,13 +523,13 @@ protected:
     void SetUp() override {
         DeviceInterfaceTest::SetUp();
         std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
-            << "data-service = 1\n";
+            << "data-service = 1\ntoner-order = MonoSingleBlack\n";
         printer.emplace();
         service.emplace("127.0.0.1", [this](HttpMessage const& request) {
             std::lock_guard const hold(mutex);
             for (auto const& [attribute, answer] : answers) {
                 if (request.head.find(attribute) == std::string::npos) continue;
-                if (std::exchange(isBooting, false)) return Reply(503, "");
+                if (isBooting) return Reply(503, "");
                 return answer.empty() ? HttpAnswer{"HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n", true}
                                       : Reply(200, answer);
             }
@@ -548,7 +548,7 @@ protected:
         "<installable-output-delivery-unit-actual syntax='keyword'>office -finisher"
         "</installable-output-delivery-unit-actual></installable-options-actual-col></kcap>";
     std::mutex mutex;
-    bool isBooting = false;  // refuses one answer
+    std::atomic<bool> isBooting = false;  // and refuses all questions
     std::map<std::string, std::string> answers;
     std::optional<Printer> printer;
     std::optional<HttpServer> service;
@@ -570,10 +570,16 @@ TEST_F(DataServiceTest, TellsTheInstalledOptions) {
 }
 
 TEST_F(DataServiceTest, IsAskedAgainWhenItHasRefusedWhileThePrinterWasBooting) {
-    Answer("installable-options-actual-col", kInstalled);
-    isBooting = true;
-    Driver driver;
-    driver.WaitFor(Path(kOptions, kDuplex), "installed");
+    for (char const* const state : {"installed", "not-installed"}) {
+        Answer("installable-options-actual-col",
+               std::string("<kcap><installable-options-actual-col syntax='collection'>"
+                           "<installable-duplex-unit-actual syntax='keyword'>") +
+                   state + "</installable-duplex-unit-actual></installable-options-actual-col></kcap>");
+        isBooting = true;
+        Driver driver;
+        isBooting = false;
+        driver.WaitFor(Path(kOptions, kDuplex), state);
+    }
 }
 
 TEST_F(DataServiceTest, KeepsAHostWaitingOnceAndIsHeardWhenItAnswers) {

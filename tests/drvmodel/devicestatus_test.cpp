@@ -606,10 +606,7 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
           <ldap-server-type syntax="keyword">domino</ldap-server-type>
           <ldap-email-address syntax="name">rfc822</ldap-email-address>
         </ldap-col></ksdf>)";
-    bool isBusy = false;  // for one question
-    HttpServer const server("127.0.0.1", [&](HttpMessage const&) {
-        return std::exchange(isBusy, false) ? Reply(503, "") : Reply(200, reply);
-    });
+    HttpServer const server("127.0.0.1", [&](HttpMessage const&) { return Reply(200, reply); });
     TestObserver observer;
     model.services.RegisterObserver(observer, EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE,
                                     OBSERVER_PRIORITY_EVENT_DEFAULT);
@@ -634,9 +631,6 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     expected.faxAttribute = "facsimileTelephoneNumber";
     EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
 
-    isBusy = true;
-    Ask(reader);
-    EXPECT_TRUE(reader.HasSucceeded());
     std::string tooManyTrays = "<ksdf><input-trays-col syntax='1setOf'>";
     for (int i = 0; i < 101; ++i) tooManyTrays += "<value syntax='collection'/>";
     for (std::string const& damaged :
