@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/number.h"
-#include "communications/commdll/http/khttp.h"
+#include "communications/commdll/http/dataservice.h"
 #include "deviceinterface/printerattributes.h"
 
 namespace drv {
@@ -45,7 +45,12 @@ void SetDefault(CKString& text, char const* value) {
 }  // namespace
 
 bool DeviceStatusKBDS::Update(PrinterStatus& status) {
-    return AskService(status) || DeviceStatusSNMP::Update(status);
+    // A silent service takes its time to fail. Then SNMP comes first.
+    bool const wasIll = isServiceIll_ ? *isServiceIll_ : HasLetAHostWait(GetPort());
+    bool const isTold = wasIll && DeviceStatusSNMP::Update(status);
+    if (isTold) TellSoFar(status);
+    isServiceIll_ = !AskService(status);
+    return !*isServiceIll_ || isTold || (!wasIll && DeviceStatusSNMP::Update(status));
 }
 
 bool DeviceStatusKBDS::AskService(PrinterStatus& status) const {

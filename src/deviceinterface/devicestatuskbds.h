@@ -15,6 +15,8 @@ private:
     bool Update(PrinterStatus& status) override;
     bool AskService(PrinterStatus& status) const;
     bool AskForLDAPServer(LDAPServerInfo& server) override;
+
+    std::optional<bool> isServiceIll_;  // none before it has been asked
 };
 
 }  // namespace drv

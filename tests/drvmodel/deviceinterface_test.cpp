@@ -181,6 +181,7 @@ TEST_F(DeviceInterfaceTest, ANewPrinterIsAsTheUserSaysUntilItIsSwitchedOnAndAnsw
     EXPECT_EQ(duplex.GetValue().GetAsVraxString(), "not-installed");
     duplex.SetValue("installed");
     while (std::ranges::count(driver.observer.told, kAsked) == 0) ASSERT_TRUE(platform::PumpMessage(20s));
+    driver.device.UpdateDataModelWithAutoConfigInfo();
     EXPECT_EQ(duplex.GetValue().GetAsVraxString(), "installed");
 
     duplex.SetValue("not-installed");
@@ -587,6 +588,7 @@ TEST_F(DataServiceTest, KeepsAHostWaitingOnceAndIsHeardWhenItAnswers) {
     std::unique_lock silence(mutex);
     { Driver const waitsInVain; }
     Driver driver;
+    while (driver.Trays().empty()) ASSERT_TRUE(platform::PumpMessage(20s)) << "SNMP tells of them";
     silence.unlock();
     driver.WaitFor(Path(kOptions, kDuplex), "installed");
 }

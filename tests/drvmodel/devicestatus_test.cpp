@@ -183,8 +183,11 @@ TEST_F(DeviceStatusTest, ReachesTheSettingsAndNoUndo) {
     EXPECT_EQ(GetTrays(), trays);
 }
 
-TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsLostOrDamaged) {
-    ASSERT_TRUE(Ask());
+TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsAlwaysLostOrDamaged) {
+    values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Identifier("1.3.6.1.4.1.32473.2.3");
+    StartDevice();
+    DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    Ask(reader);
     auto const trays = GetTrays(), alerts = GetAlerts();
     struct Case {
         SnmpDevice::Fault fault;
@@ -198,7 +201,8 @@ TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsLostOrDamaged) {
             bool const isHit = !request.items.empty() && request.items[0].first == c.identifier;
             return isHit ? c.fault : SnmpDevice::kNone;
         });
-        EXPECT_FALSE(Ask());
+        Ask(reader);
+        EXPECT_FALSE(reader.HasSucceeded());
         EXPECT_EQ(Option(kConnection), "device-connection-disconnected");
         EXPECT_EQ(GetTrays(), trays) << c.identifier;
         EXPECT_EQ(GetAlerts(), alerts) << c.identifier;
