@@ -165,26 +165,27 @@ private:
         return std::span(values_).subspan(hasDefault_ ? 0 : 1);
     }
 
-    // A choice in quotation marks is the printer's own, and becomes a new one.
-    static bool IsOwn(std::string_view choice) {
-        return choice.size() > 2 && choice.starts_with('"') && choice.ends_with('"');
+    // One in quotation marks is the printer's own: the vocabulary gets it, too.
+    std::optional<ValueId> FindChoice(std::string_view text) const {
+        bool const isOwn = text.size() > 2 && text.starts_with('"') && text.ends_with('"');
+        if (!isOwn) return ValueId::Find(feature_, text);
+        return ValueId::GetValueIdForStringValue(feature_, CKString(text.substr(1, text.size() - 2)));
     }
     Statement ReadOptions() {
         if (text_.empty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
         Statement result;
         std::string items;
-        for (std::string_view choice : GetChoices()) {
-            if (IsOwn(choice)) {
-                choice = choice.substr(1, choice.size() - 2);
-                ValueId::GetValueIdForStringValue(feature_, CKString(choice));
-            } else if (!ValueId::Find(feature_, choice)) {
+        for (std::string_view const text : GetChoices()) {
+            auto const choice = FindChoice(text);
+            if (!choice) {
                 result.mistakes.push_back(
-                    KelvoUtilities::SafeFormatString("%s has no value %s", name_, choice));
+                    KelvoUtilities::SafeFormatString("%s has no value %s", name_, text));
                 continue;
             }
+            std::string const value = choice->GetValueName().ToUtf8();
             if (items.empty())
-                result.defaultValue = MakeDefault(MakeText(GetDefaultName(), GetSyntax(), choice));
-            items += MakeText(kItem, GetSyntax(), choice);
+                result.defaultValue = MakeDefault(MakeText(GetDefaultName(), GetSyntax(), value));
+            items += MakeText(kItem, GetSyntax(), value);
         }
         if (items.empty()) Refuse("%s has no value %s", name_, text_);
         result.capability = MakeCapability(CAPTYPE_SUPPORTED_VALUES, items);
