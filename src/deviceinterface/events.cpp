@@ -22,7 +22,6 @@ constexpr tagFeatureEnum kColorMode = FeatureNamed("kdrv-ms-color-mode");
 constexpr tagFeatureEnum kColorEffects = FeatureNamed("color-effects-type");
 constexpr tagFeatureEnum kColorAdjustment = FeatureNamed("color-adjustment-set");
 constexpr tagFeatureEnum kFollowsApplication = FeatureNamed("kdrv-sync-app-and-driver-black-and-white");
-constexpr tagFeatureEnum kControllerFamily = FeatureNamed("kdrv-printer-controller-family");
 constexpr tagFeatureEnum kRefreshRate = FeatureNamed("kdrv-device-bidi-refresh-rate");
 constexpr tagFeatureEnum kColorAccess = FeatureNamed("kdrv-ad-color-access-control");
 constexpr tagFeatureEnum kColorGroups = FeatureNamed("kdrv-ad-color-group-list");
@@ -177,10 +176,7 @@ void DeviceInterface::CopyInstallableOption(ListOfFeaturesRef const& settings, t
 
 // An application may print in black and white. The driver's own setting then follows.
 void DeviceInterface::InitializeDriverColorFeatures() {
-    CKString const code = product_.GetPrinterProductUniqueId();
-    if (!product_.IsInitialized() || code == "BAQU" || code == "BOSK" ||
-        product_.GetControllerFamily() == ValueNamed(kControllerFamily, "kdrv-ravmon"))
-        return;
+    if (!product_.IsInitialized() || !HasSameColorsAsApplications(product_)) return;
     auto const get = [this](tagFeatureEnum setting) {
         return services_->GetOptionFeature(FeatureIdWithContext(setting)).GetValue().GetValueEnum();
     };
