@@ -267,11 +267,11 @@ TEST_F(CloudPrint, AsksAgainWhichFilesTheServiceTakes) {
     KCloudPrintAPI client("", 30);
     ASSERT_TRUE(client.RestoreEncryptedUserTokenData(StoredToken(60), true));
     EXPECT_EQ(client.GetMimeTypeOfFile("a.pdf"), "application/raw");
-    auto const service = Serve(
-        kPrimary, {{"GET /Configuration",
-                    "<SystemConfiguration a=''><SupportedMimeTypes><MimeType><FileExtension>pdf"
-                    "</FileExtension><MimeTypeValue>application/pdf</MimeTypeValue></MimeType>"
-                    "</SupportedMimeTypes></SystemConfiguration>"}});
+    auto const service =
+        Serve(kPrimary, {{"GET /Configuration",
+                          "<SystemConfiguration a=''><SupportedMimeTypes><MimeType><FileExtension>pdf"
+                          "</FileExtension><MimeTypeValue>application/pdf</MimeTypeValue></MimeType>"
+                          "</SupportedMimeTypes></SystemConfiguration>"}});
     EXPECT_EQ(client.GetMimeTypeOfFile("a.pdf"), "application/pdf");
 }
 

@@ -90,7 +90,7 @@ private:
     CKString loginServiceURL_;
     std::uint32_t timeoutSeconds_;
     std::uint32_t httpStatus_ = 200;
-    CKString failure_;  // why no reply came to the last request; empty when one did
+    CKString failure_;             // why no reply came to the last request; empty when one did
     bool mayHaveArrived_ = false;  // what the last request has sent, though the service didn't say so
 };
 
