@@ -19,7 +19,6 @@ constexpr std::int32_t kNoValue = 5001;
 
 constexpr char const* kValueTexts = "value-texts.ini";
 constexpr char const* kRuleTexts = "rule-texts.ini";
-constexpr std::string_view kNeededFiles[] = {"product.ini", "settings.ini"};
 constexpr std::string_view kOtherFiles[] = {kValueTexts, kRuleTexts, "constraints.xml", "finishers.xml",
                                             "autoconfig.txt"};
 

@@ -17,6 +17,8 @@ namespace platform {
 
 namespace {
 
+constexpr char const* kUnfinished = ".new";
+
 std::filesystem::path HomeFolder() {
     if (char const* home = getenv("HOME"); home && *home) return home;
     passwd entry;
@@ -96,7 +98,7 @@ std::optional<std::string> ReadFile(std::filesystem::path const& path) {
 bool WriteFile(std::filesystem::path const& file, std::string_view bytes, FileAccess access) {
     static std::atomic<unsigned> count = 0;
     auto const unfinished =
-        file.string() + '.' + std::to_string(getpid()) + '-' + std::to_string(++count) + ".new";
+        file.string() + '.' + std::to_string(getpid()) + '-' + std::to_string(++count) + kUnfinished;
     mode_t const mode = access == FileAccess::kUserOnly ? 0600 : 0666;
     Descriptor const to{open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode)};
     if (to.number < 0) return false;
@@ -123,6 +125,17 @@ bool ReplaceFolder(std::filesystem::path const& from, std::filesystem::path cons
     }
     std::filesystem::remove_all(old, ignored);
     return true;
+}
+
+void DeleteUnfinished(std::filesystem::path const& folder) {
+    std::error_code error;
+    auto const yesterday = std::filesystem::file_time_type::clock::now() - std::chrono::hours(24);
+    std::filesystem::directory_iterator entry(folder, error);
+    for (; entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+        bool const isUnfinished = entry->is_directory(error) || entry->path().extension() == kUnfinished;
+        if (isUnfinished && entry->last_write_time(error) < yesterday && !error)
+            std::filesystem::remove_all(entry->path(), error);
+    }
 }
 
 std::filesystem::path ProgramFile() {
