@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace drv {
 namespace platform {
@@ -19,6 +20,11 @@ bool MakeFolder(std::filesystem::path const& folder);
 
 // The path that a text of the settings model names: these join the parts with backslashes.
 std::filesystem::path PathFromText(std::u16string_view text);
+
+// What stands in the folder, in the order of the names. Unlike the iterators of the standard library, it
+// doesn't end the process where there is no memory.
+using Paths = std::vector<std::filesystem::path>;
+std::optional<Paths> ListFolder(std::filesystem::path const& folder);
 
 std::optional<std::string> ReadFile(std::filesystem::path const& file);
 

@@ -1,5 +1,6 @@
 #include "platform/files.h"
 
+#include <dirent.h>
 #include <dlfcn.h>
 #include <errno.h>
 #include <fcntl.h>
@@ -75,6 +76,17 @@ std::filesystem::path PathFromText(std::u16string_view text) {
     return path;
 }
 
+std::optional<Paths> ListFolder(std::filesystem::path const& folder) {
+    std::unique_ptr<DIR, int (*)(DIR*)> const open(opendir(folder.c_str()), closedir);
+    if (!open) return {};
+    Paths entries;
+    while (dirent const* const entry = readdir(open.get()))
+        if (std::string_view const name = entry->d_name; name != "." && name != "..")
+            entries.push_back(folder / name);
+    std::ranges::sort(entries);
+    return entries;
+}
+
 std::optional<std::string> ReadFile(std::filesystem::path const& path) {
     constexpr off_t kLargestAtOnce = 64 << 20;
     Descriptor const from{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
@@ -128,13 +140,13 @@ bool ReplaceFolder(std::filesystem::path const& from, std::filesystem::path cons
 }
 
 void DeleteUnfinished(std::filesystem::path const& folder) {
-    std::error_code error;
     auto const yesterday = std::filesystem::file_time_type::clock::now() - std::chrono::hours(24);
-    std::filesystem::directory_iterator entry(folder, error);
-    for (; entry != std::filesystem::directory_iterator(); entry.increment(error)) {
-        bool const isUnfinished = entry->is_directory(error) || entry->path().extension() == kUnfinished;
-        if (isUnfinished && entry->last_write_time(error) < yesterday && !error)
-            std::filesystem::remove_all(entry->path(), error);
+    for (auto const& entry : ListFolder(folder).value_or(Paths())) {
+        std::error_code error;
+        bool const isUnfinished =
+            entry.extension() == kUnfinished || std::filesystem::is_directory(entry, error);
+        if (isUnfinished && std::filesystem::last_write_time(entry, error) < yesterday && !error)
+            std::filesystem::remove_all(entry, error);
     }
 }
 
