@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "base/number.h"
+#include "base/textresources.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
 
@@ -17,8 +18,9 @@ namespace {
 constexpr std::int32_t kNoValue = 5001;
 
 constexpr char const* kValueTexts = "value-texts.ini";
+constexpr char const* kRuleTexts = "rule-texts.ini";
 constexpr std::string_view kNeededFiles[] = {"product.ini", "settings.ini"};
-constexpr std::string_view kOtherFiles[] = {kValueTexts, "constraints.xml", "finishers.xml",
+constexpr std::string_view kOtherFiles[] = {kValueTexts, kRuleTexts, "constraints.xml", "finishers.xml",
                                             "autoconfig.txt"};
 
 struct Choice {
@@ -268,20 +270,26 @@ std::vector<std::string> ProductData::FindMistakesInFolder() const {
         if (!files.erase(std::string(needed))) tell(needed, " there is no such file");
     for (std::string const& file : files)
         if (!std::ranges::count(kOtherFiles, file)) tell(file, " descriptions have no such file");
-    for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / kValueTexts).value_or("")))
-        if (!IsMadeOf(line.name, "0123456789") || !line.value)
-            tell(kValueTexts,
-                 std::to_string(line.number) + ": this isn't the number of a value with its text");
+    for (char const* const file : {kValueTexts, kRuleTexts})
+        for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / file).value_or("")))
+            if (!IsMadeOf(line.name, "0123456789") || !line.value)
+                tell(file, std::to_string(line.number) + ": this isn't a number with its text");
     return mistakes;
 }
 
 ProductStringLoader::ProductStringLoader(ProductData const& product) {
-    if (!product.GetFolder().empty()) valueTexts_ = platform::ReadIniFile(product.GetFolder() / kValueTexts);
+    if (product.GetFolder().empty()) return;
+    valueTexts_ = platform::ReadIniFile(product.GetFolder() / kValueTexts);
+    ruleTexts_ = platform::ReadIniFile(product.GetFolder() / kRuleTexts);
 }
 
 CKString ProductStringLoader::GetStringForValue(std::uint32_t value) const {
     auto const found = valueTexts_.find(std::to_string(value));
     return found == valueTexts_.end() ? CKString() : CKString(found->second);
+}
+CKString ProductStringLoader::GetStringForRule(std::uint32_t number) const {
+    auto const found = ruleTexts_.find(std::to_string(number));
+    return found == ruleTexts_.end() ? TextResourceLoader::LoadStringW(number) : CKString(found->second);
 }
 
 MappingData::MappingData(CKString const& modelAndSysObjectId) {

@@ -1,3 +1,4 @@
+#include "base/product.h"
 #include "constraintengine/xml/xmlconstraintservices.h"
 
 #include <gtest/gtest.h>
@@ -6,6 +7,7 @@
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "constraintengine/xml/rulecheck.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "support/testdata.h"
 
@@ -166,6 +168,9 @@ TEST(XmlConstraints, WhatIsWrongCostsWhatComesBehindIt) {
              Case{"a comment in a condition",
                   Relationship("<if><!-- why -->" + Tested("copies", "present", "") + "</if>" + kThen), true,
                   false},
+             Case{"a tag with a prefix", Relationship("<x:always/>" + kThen), true, false},
+             Case{"stray text", Relationship("always" + kThen + "<always/>"), true, false},
+             Case{"a processing instruction", Relationship("<?go on?><always/>" + kThen), true, false},
              Case{"a bad option",
                   Relationship("<always/>" + kThen + "<relationship-options rollback='allow'/>"), true,
                   false},
@@ -216,6 +221,7 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
         return "<attribute attribute-name='" + feature + "'>" + place + "</attribute>\n" +
                "<operation test-value='equal-to'><value syntax='keyword'>" + value + "</value></operation>";
     };
+    ProductStringLoader const texts{ProductData()};
     std::string const inMedia = "<context>media-col</context>";
     std::string const color = make("media-color", "yellow", inMedia),
                       tray = make("input-tray", "bypass-tray", inMedia);
@@ -250,7 +256,7 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
             c.trigger + "</if><then>" + c.target + "</then><relationship-options " + c.options +
             "/></inter-attribute-relationship></inter-attribute-relationships>";
         auto const expected = c.told.empty() ? std::vector<std::string>() : std::vector{c.told};
-        EXPECT_EQ(FindIdleConstraints(text), expected);
+        EXPECT_EQ(FindIdleConstraints(text, texts), expected);
     }
     std::string const always = "<always/>";
     for (auto const& [rule, told] :
@@ -258,8 +264,33 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
           {Relationship(kThen), "1: the rule \"\" has no <if>"},
           {Relationship(always + kThen, "restrict"), "1: there is no relationship-type restrict"}})
         EXPECT_EQ(FindIdleConstraints("<inter-attribute-relationships version='1'>" + rule +
-                                      "</inter-attribute-relationships>"),
+                                          "</inter-attribute-relationships>",
+                                      texts),
                   std::vector<std::string>{told});
+}
+
+TEST(XmlConstraints, ThoseOnSettingsThatThePrinterLacksAreToldToTheWriter) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kSides).Add(kMediaCollection);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kMediaType);
+    });
+    std::string const inCover = "<context>cover-front/media-col</context>";
+    for (auto const& [setting, places, isThere] :
+         {std::tuple{"sides", std::string(), true},
+          {"kdrv-booklet", "", false},
+          {"media-type", inCover, false},
+          {"media-type", inCover + "<context>media-col</context>", true}}) {
+        std::string const rule =
+            "<inter-attribute-relationships version='1'>\n"
+            "<inter-attribute-relationship id='odd' relationship-type='restriction'><if>"
+            "<attribute attribute-name='" +
+            std::string(setting) + "'>" + places +
+            "</attribute></if></inter-attribute-relationship></inter-attribute-relationships>";
+        std::vector<std::string> told;
+        if (!isThere)
+            told = {"2: the printer has no " + std::string(setting) + ", so the rule \"odd\" does nothing"};
+        EXPECT_EQ(FindConstraintsWithoutSettings(rule, model.services), told);
+    }
 }
 
 TEST(XmlConstraints, HalfARelationshipIsNone) {
@@ -297,12 +328,13 @@ TEST(XmlConstraints, WhatIsNoXmlCostsWhatComesBehindIt) {
     }
 }
 
-TEST(XmlConstraints, DocumentTypesAreRefused) {
+TEST(XmlConstraints, FilesThatHoldNoneAreRefused) {
     Engine engine;
     std::string const text = "<!DOCTYPE a [<!ENTITY e 'x'>]><inter-attribute-relationships version='1'>" +
                              Relationship("<always/>" + kThen) + "</inter-attribute-relationships>";
     EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlStream(text));
     EXPECT_TRUE(engine.added.empty());
+    EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlStream("hello"));
     EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlConstraints(CKString("/no/such/file")));
 }
 
