@@ -59,6 +59,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 using Element = std::string;
 
 constexpr std::string_view kItem = "value";
+constexpr tagFeatureEnum kNamedPaper = FeatureNamed("media");
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 
 Element Make(std::string_view name, VraxSyntax const& syntax, std::string_view content) {
@@ -165,6 +166,9 @@ private:
         return std::span(values_).subspan(hasDefault_ ? 0 : 1);
     }
 
+    bool IsNamedByUsers() const {
+        return feature_.GetFeatureEnum() == kNamedPaper || ValueRowsOf(feature_.GetFeatureEnum()).empty();
+    }
     // One in quotation marks is the printer's own: the vocabulary gets it, too.
     std::optional<ValueId> FindChoice(std::string_view text) const {
         bool const isOwn = text.size() > 2 && text.starts_with('"') && text.ends_with('"');
@@ -172,7 +176,7 @@ private:
         return ValueId::GetValueIdForStringValue(feature_, CKString(text.substr(1, text.size() - 2)));
     }
     Statement ReadOptions() {
-        if (text_.empty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
+        if (text_.empty() && IsNamedByUsers()) return {};
         Statement result;
         std::string items;
         for (std::string_view const text : GetChoices()) {

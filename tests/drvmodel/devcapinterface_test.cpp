@@ -121,6 +121,7 @@ TEST(DescribedSettings, LoseOnlyTheChoiceThatDoesNotExist) {
 }
 
 TEST(DescribedSettings, HaveNoValuesWhereUsersNameThem) {
+    EXPECT_FALSE(Contains(Document("media ="), "media-supported"));
     auto const document = Document("finishings-col/finishing-template =\n");
     EXPECT_TRUE(Contains(document,
                          "<finishings-col-supported syntax=\"1setOf\"><value syntax=\"keyword\">"
