@@ -21,6 +21,7 @@ void StateSpecialPages(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator).Add(kExceptions).Add(kInserts).Add(kFront);
     Capabilities(integrator, Path(kExceptions)).Add(kMediaCollection);
     Capabilities(integrator, Path(kExceptions, kMediaCollection)).Add(kMediaWeight, RangeOfInteger(1, 400));
+    integrator.GetDefaultSettings().GetListOfFeatures(kFront).SetIsSpecified(true);  // what covers start with
 }
 
 struct SpecialPagesOfAPrinter : testing::Test {
@@ -46,6 +47,21 @@ TEST_F(SpecialPagesOfAPrinter, BringWhatBelongsToThem) {
     EXPECT_EQ(settings.GetNumberOfListItems(Path(kInserts)), 0u);
     for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
         EXPECT_FALSE(IsSet(flag));
+}
+
+// This printer has no back cover.
+TEST_F(SpecialPagesOfAPrinter, AreTheCoverThatItHas) {
+    Covers& covers = model.manager.GetSpecialPagesServices().GetCovers();
+    OptionFeatureRef option = model.services.GetOptionFeature(Path(kCoverOption));
+    EXPECT_FALSE(settings.IsSpecified(Path(kFront)));
+    for (auto const& [choice, hasCover] : {std::pair("cover-front-only", true), {"cover-none", false}}) {
+        option.SetValue(CKString(choice));
+        EXPECT_EQ(settings.IsSpecified(Path(kFront)), hasCover) << choice;
+        EXPECT_EQ(covers.IsAFrontCover(), hasCover) << choice;
+    }
+    settings.SetIsSpecified(Path(kFront), true);
+    model.manager.NotifyObservers();
+    EXPECT_EQ(option.GetValue().GetValueName(), "cover-front-only");
 }
 
 TEST_F(SpecialPagesOfAPrinter, AreToldByFlags) {
