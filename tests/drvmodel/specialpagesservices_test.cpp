@@ -7,6 +7,7 @@
 #include "base/exception.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/settingstree.h"
@@ -527,6 +528,21 @@ TEST_F(SpecialPagesOfAJob, AreNotTakenForOthersThatHaveGone) {
     pages.EditAndCreateExceptions(left, {}, 10);
     notices.Close();
     EXPECT_EQ(settings.GetNumberOfListItems(Path(kExceptions)), 0u);
+}
+
+// Nor do those come back that settings have replaced which were loaded just before.
+TEST_F(SpecialPagesOfAJob, AreEditedAsTheyWereLoaded) {
+    AddException(kInGray, kOneSided, {10, 12});
+    auto const translator = model.services.GetAttributeBytesListTranslator(
+        FPE_ALL_SAVED_SETTINGS_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    AttributeBytesRawList const saved = translator->ExportSettings();
+    pages.DeleteAllItems();
+    AddException(kInGray, kOneSided, {2, 4});
+    MassSet notices(model.services);
+    translator->ImportSettings(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    AddException(kInGray, kOneSided, {20, 20});
+    notices.Close();
+    EXPECT_EQ(SelectAll({&pages.GetExceptions()}).GetPagesControlString(), "10-12, 20");
 }
 
 TEST_F(SpecialPagesOfAJob, FollowTheCoverOptionThatAnObserverSetsDuringTheirEdit) {
