@@ -80,6 +80,15 @@ TEST_F(SpecialPagesOfAPrinter, AreToldByFlags) {
     pages.DeleteAllItems();
     for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
         EXPECT_FALSE(IsSet(flag));
+
+    // Also when the printer no longer takes them.
+    pages.AddExceptions({{1, 2}}, 10);
+    pages.AddInserts({0}, 10);
+    for (tagFeatureEnum const list : {kExceptions, kInserts})
+        model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(list);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
+        EXPECT_FALSE(IsSet(flag));
 }
 
 TEST_F(SpecialPagesOfAPrinter, AreStillThereAfterAValidation) {
