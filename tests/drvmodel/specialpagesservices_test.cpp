@@ -30,6 +30,7 @@ constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option
 constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
 constexpr tagFeatureEnum kHeight = FeatureNamed("y-dimension");
 constexpr tagValueEnum kFrontOnly = ValueNamed(kCoverOption, "cover-front-only");
+constexpr tagValueEnum kBackOnly = ValueNamed(kCoverOption, "cover-back-only");
 constexpr tagValueEnum kBothDifferent = ValueNamed(kCoverOption, "cover-both-different");
 
 constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
@@ -44,7 +45,7 @@ void StateSpecialPages(SourceDataIntegratorInterfaces& integrator) {
         .Add(kInserts)
         .Add(kFront)
         .Add(kBack)
-        .Add(kCoverOption, {kFrontOnly, kBothDifferent, ValueNamed(kCoverOption, "cover-none")});
+        .Add(kCoverOption, {kFrontOnly, kBackOnly, kBothDifferent, ValueNamed(kCoverOption, "cover-none")});
     Capabilities(integrator, Path(kExceptions))
         .Add(kMediaCollection)
         .Add(kColor, {kInColor, kInGray})
@@ -626,6 +627,10 @@ TEST_F(SpecialPagesOfAJob, AreAdjustedToTheJob) {
     Dimension read;
     settings.GetDimensionValue(width, read);
     EXPECT_EQ(read, side);
+
+    settings.SetOptionValue(Path(kCoverOption), kBackOnly);
+    pages.MakePrintInstructionAdjustments();
+    EXPECT_TRUE(pages.GetCovers().IsABackCover());  // a booklet's only one
 }
 
 // What is printed on a cover has a size of its own, unless the job is scaled to its paper.
