@@ -37,11 +37,11 @@ struct Printer {
     }
 
     ProductData product;
+    DeviceInterface device;  // which may exchange the description for that of the printer that answers
     ProductStringLoader texts{product};
     Host host{texts};
     DataModelManager model{DM_MODE_DOCUMENT, {}, texts, &host, false, false};
     FeatureServices& services = model.GetFeatureServices();
-    DeviceInterface device;
     std::vector<DataSource*> sources;
 };
 
