@@ -103,6 +103,41 @@ TEST_F(SpecialPagesOfAPrinter, AreStillThereAfterAValidation) {
     EXPECT_EQ(ranges, (std::vector<RangeOfInteger>{{2, 4}}));
 }
 
+// Also where they have defaults of their own.
+TEST(Covers, AreAfterAResetAsTheyAreByDefault) {
+    constexpr tagFeatureEnum kBack = FeatureNamed("cover-back");
+    constexpr tagValueEnum kNone = ValueNamed(kCoverOption, "cover-none"),
+                           kFrontOnly = ValueNamed(kCoverOption, "cover-front-only"),
+                           kBoth = ValueNamed(kCoverOption, "cover-both-different");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kFront).Add(kBack);
+        for (tagFeatureEnum const cover : {kFront, kBack}) {
+            Capabilities(integrator, Path(cover)).Add(kSides, {kTwoSided});
+            integrator.GetDefaultSettings().GetOptionFeature(Path(cover, kSides)).SetValue(kTwoSided);
+        }
+    });
+    OptionFeatureRef option = model.services.GetOptionFeature(Path(kCoverOption));
+    for (tagValueEnum const byDefault : {kNone, kFrontOnly}) {
+        if (byDefault != kNone) {
+            option.SetValue(byDefault);
+            model.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+        }
+        for (tagValueEnum const before : {kNone, kBoth}) {
+            option.SetValue(before);
+            SetOfSettingIds settings;
+            for (tagFeatureEnum const setting : {kFront, kBack, kCoverOption})
+                settings.InsertSetting(Path(setting));
+            model.services.SetToDefaultValues(settings, FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                              IOEFE_INCLUSIVE);
+            EXPECT_EQ(option.GetValue(), ValueId(byDefault));
+            option.SetValue(before);
+            model.services.GetListOfFeatures(Path(kFront)).SetToDefaultValue();
+            model.services.GetListOfFeatures(Path(kBack)).SetToDefaultValue();
+            EXPECT_EQ(option.GetValue(), ValueId(byDefault));
+        }
+    }
+}
+
 TEST_F(SpecialPagesOfAPrinter, AreUpgradedWhenOlderVersionsWroteThem) {
     for (unsigned item : {0u, 1u})
         settings.SetRangeOfIntegerValues(Path(kExceptions, Item{item}, kPages),

@@ -70,6 +70,7 @@ public:
     void UnregisterForChangeNotifications();
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
+    void FollowOption();  // specifies the covers that the option says, and no others
     void EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height, bool onlyBlankCovers);
     void DeleteItem(SpecialPageItem const& item);  // which may be of any kind
     void DeleteAllItems();
@@ -83,7 +84,6 @@ private:
     std::vector<FeatureIdWithContext> GetWatchedSettings() const;
     void QuerySupport(Changes const& which);
     bool HasCover(tagValueEnum onlyThisOne, Support support);
-    void FollowOption();
     void FollowCovers(Changes const& changed);
     tagValueEnum GetOption() const;  // kUnspecified without one
     void SetOption(tagValueEnum option);

@@ -97,7 +97,10 @@ void SpecialPagesDataSource::RegisterForCurrentSettingsChanges(DataModelObserver
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
-void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices&) {
+void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices& services) {
+    // Whoever gives a cover its defaults specifies it. A reset must not bring covers that the option refuses.
+    for (DefaultSettingsEnum const kind : {DEFAULT_SETTINGS_STANDARD, DEFAULT_SETTINGS_ACTIVE})
+        Covers(services, services_.GetDefaultSettingsRef().GetSettings(kind)).FollowOption();
     if (areExceptionsSupported_) UpdateExceptionsFlag();
     if (areInsertsSupported_) UpdateInsertsFlags();
 }
