@@ -321,6 +321,18 @@ TEST(PaperOfAPage, IsDescribedOnceMoreIsSaidThanItsName) {
     EXPECT_TRUE(description.IsSpecified());
 }
 
+TEST(PaperOfAPage, IsTheNamedOneOfACoverThatWasOff) {
+    full::Host host;
+    DataModel model(full::StatePrinter, &host);
+    OptionFeatureRef covers = model.services.GetOptionFeature(FeatureNamed("kdrv-cover-options"));
+    covers.SetValue(CKString("cover-front-only"));
+    OptionFeatureRef media = model.services.GetOptionFeature(Path(full::kFrontCover, kMedia));
+    media.SetValue(CKString("Letterhead"));
+    for (char const* const choice : {"cover-none", "cover-front-only"}) covers.SetValue(CKString(choice));
+    EXPECT_TRUE(media.IsSpecified());
+    EXPECT_EQ(media.GetValue().GetValueName(), "Letterhead");
+}
+
 // A page that is new begins with the usual paper, which nobody has chosen.
 TEST(PaperOfAPage, IsWhatIsSaidOfItFirst) {
     constexpr tagFeatureEnum kPrePrinted = FeatureNamed("media-pre-printed");
