@@ -144,6 +144,17 @@ TEST_F(PapersOfAUser, FollowAnUndo) {
     EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Zinc 60; ");
 }
 
+// What he chooses for a paper is part of the dialog until he confirms it.
+TEST_F(PapersOfAUser, LeaveHimHisUndoWhileHeDescribesThem) {
+    model.services.RecordTransactions();
+    IntegerFeatureRef copies = model.services.GetIntegerFeature(Path(kCopies));
+    copies.SetValue(5);
+    papers.InitializeNewEditNamedPaper(nullptr);
+    model.services.GetIntegerFeature(Path(kDraft, kMediaCollection, kMediaWeight)).SetValue(70);
+    model.services.UndoLastTransaction();
+    EXPECT_FALSE(copies.IsSpecified());
+}
+
 // A dialog holds on to what it shows and prepares, whoever loads the list or changes papers meanwhile.
 TEST_F(PapersOfAUser, StayTheSameForADialogThatHasThem) {
     model.services.RecordTransactions();
