@@ -301,6 +301,19 @@ TEST_F(NamedPapers, AreWrittenWhenNoOtherProgramWritesThem) {
     EXPECT_TRUE(platform::ReadFile(GetUserPaperFile()));
 }
 
+TEST_F(NamedPapers, ThatWereNeverWrittenToTheirEndGoAfterADay) {
+    auto const before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(25);
+    for (char const* const name : {"KlvUserStocks.kcp.7-1.new", "KlvUserStocks.kcp.7-2.new", "own.txt"}) {
+        WritePaperFile(GetPaperFile(name), "");
+        if (!std::string_view(name).ends_with("2.new"))
+            std::filesystem::last_write_time(GetPaperFile(name), before);
+    }
+    papers.GetNamedPaperItemList();
+    EXPECT_FALSE(std::filesystem::exists(GetPaperFile("KlvUserStocks.kcp.7-1.new")));
+    EXPECT_TRUE(std::filesystem::exists(GetPaperFile("KlvUserStocks.kcp.7-2.new")));
+    EXPECT_TRUE(std::filesystem::exists(GetPaperFile("own.txt")));
+}
+
 TEST(MergePapers, KeepsTheChangesOfBoth) {
     // A paper is a letter and the number that stands for what it is like.
     struct Case {

@@ -21,6 +21,7 @@ void StateSpecialPages(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator).Add(kExceptions).Add(kInserts).Add(kFront);
     Capabilities(integrator, Path(kExceptions)).Add(kMediaCollection);
     Capabilities(integrator, Path(kExceptions, kMediaCollection)).Add(kMediaWeight, RangeOfInteger(1, 400));
+    integrator.GetDefaultSettings().GetListOfFeatures(kFront).SetIsSpecified(true);  // what covers start with
 }
 
 struct SpecialPagesOfAPrinter : testing::Test {
@@ -48,6 +49,21 @@ TEST_F(SpecialPagesOfAPrinter, BringWhatBelongsToThem) {
         EXPECT_FALSE(IsSet(flag));
 }
 
+// This printer has no back cover.
+TEST_F(SpecialPagesOfAPrinter, AreTheCoverThatItHas) {
+    Covers& covers = model.manager.GetSpecialPagesServices().GetCovers();
+    OptionFeatureRef option = model.services.GetOptionFeature(Path(kCoverOption));
+    EXPECT_FALSE(settings.IsSpecified(Path(kFront)));
+    for (auto const& [choice, hasCover] : {std::pair("cover-front-only", true), {"cover-none", false}}) {
+        option.SetValue(CKString(choice));
+        EXPECT_EQ(settings.IsSpecified(Path(kFront)), hasCover) << choice;
+        EXPECT_EQ(covers.IsAFrontCover(), hasCover) << choice;
+    }
+    settings.SetIsSpecified(Path(kFront), true);
+    model.manager.NotifyObservers();
+    EXPECT_EQ(option.GetValue().GetValueName(), "cover-front-only");
+}
+
 TEST_F(SpecialPagesOfAPrinter, AreToldByFlags) {
     SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
     pages.AddExceptions({{1, 2}}, 10);
@@ -62,6 +78,15 @@ TEST_F(SpecialPagesOfAPrinter, AreToldByFlags) {
     pages.EditAndCreateInserts(selected, {0}, 10);
     EXPECT_TRUE(IsSet(kHasInsertsBeforePageOne));
     pages.DeleteAllItems();
+    for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
+        EXPECT_FALSE(IsSet(flag));
+
+    // Also when the printer no longer takes them.
+    pages.AddExceptions({{1, 2}}, 10);
+    pages.AddInserts({0}, 10);
+    for (tagFeatureEnum const list : {kExceptions, kInserts})
+        model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(list);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
     for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
         EXPECT_FALSE(IsSet(flag));
 }

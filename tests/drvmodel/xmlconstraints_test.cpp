@@ -7,6 +7,7 @@
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "constraintengine/xml/rulecheck.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "support/testdata.h"
 
@@ -167,6 +168,9 @@ TEST(XmlConstraints, WhatIsWrongCostsWhatComesBehindIt) {
              Case{"a comment in a condition",
                   Relationship("<if><!-- why -->" + Tested("copies", "present", "") + "</if>" + kThen), true,
                   false},
+             Case{"a tag with a prefix", Relationship("<x:always/>" + kThen), true, false},
+             Case{"stray text", Relationship("always" + kThen + "<always/>"), true, false},
+             Case{"a processing instruction", Relationship("<?go on?><always/>" + kThen), true, false},
              Case{"a bad option",
                   Relationship("<always/>" + kThen + "<relationship-options rollback='allow'/>"), true,
                   false},
@@ -265,6 +269,30 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
                   std::vector<std::string>{told});
 }
 
+TEST(XmlConstraints, ThoseOnSettingsThatThePrinterLacksAreToldToTheWriter) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kSides).Add(kMediaCollection);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kMediaType);
+    });
+    std::string const inCover = "<context>cover-front/media-col</context>";
+    for (auto const& [setting, places, isThere] :
+         {std::tuple{"sides", std::string(), true},
+          {"kdrv-booklet", "", false},
+          {"media-type", inCover, false},
+          {"media-type", inCover + "<context>media-col</context>", true}}) {
+        std::string const rule =
+            "<inter-attribute-relationships version='1'>\n"
+            "<inter-attribute-relationship id='odd' relationship-type='restriction'><if>"
+            "<attribute attribute-name='" +
+            std::string(setting) + "'>" + places +
+            "</attribute></if></inter-attribute-relationship></inter-attribute-relationships>";
+        std::vector<std::string> told;
+        if (!isThere)
+            told = {"2: the printer has no " + std::string(setting) + ", so the rule \"odd\" does nothing"};
+        EXPECT_EQ(FindConstraintsWithoutSettings(rule, model.services), told);
+    }
+}
+
 TEST(XmlConstraints, HalfARelationshipIsNone) {
     std::string const good = Relationship("<always/>" + kThen);
     for (auto const& half : {Relationship("<always/>"), Relationship(kThen),
@@ -300,12 +328,13 @@ TEST(XmlConstraints, WhatIsNoXmlCostsWhatComesBehindIt) {
     }
 }
 
-TEST(XmlConstraints, DocumentTypesAreRefused) {
+TEST(XmlConstraints, FilesThatHoldNoneAreRefused) {
     Engine engine;
     std::string const text = "<!DOCTYPE a [<!ENTITY e 'x'>]><inter-attribute-relationships version='1'>" +
                              Relationship("<always/>" + kThen) + "</inter-attribute-relationships>";
     EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlStream(text));
     EXPECT_TRUE(engine.added.empty());
+    EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlStream("hello"));
     EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlConstraints(CKString("/no/such/file")));
 }
 
