@@ -218,8 +218,17 @@ TEST(DataModelManager, ASavedStateComesBackInAnotherModel) {
         EXPECT_FALSE(other.manager.ImportDataModelState(damaged, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
                                                         E_ACTION_REPLACE));
     }
-    EXPECT_FALSE(other.manager.ImportDataModelState(ByteBuffer("hello", 5), E_INTERNAL_DATA_CURRENT_VERSION,
-                                                    E_ACTION_REPLACE));
+    ByteBuffer damaged = state;
+    damaged.getLpbyte()[state.size() / 2] ^= 0x55;
+    ByteBuffer const storedAgain = AttributeBytesNameSpaces(damaged).GetAttributeBytesNameSpacesState();
+    AttributeBytesNameSpaces const lists(state);
+    AttributeBytesNameSpaces withoutCurrentSettings;
+    for (std::int32_t const id : {0, 1, 2, 3, 4, std::int32_t{SETTINGS_CAPABILITIES}})
+        withoutCurrentSettings.SetNameSpaceAttributes(id, lists.GetNameSpaceAttributes(id));
+    for (ByteBuffer const& notWhole :
+         {storedAgain, withoutCurrentSettings.GetAttributeBytesNameSpacesState(), ByteBuffer("hello", 5)})
+        EXPECT_FALSE(
+            other.manager.ImportDataModelState(notWhole, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE));
     EXPECT_TRUE(other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE));
     EXPECT_EQ(other.services.GetOptionFeature(kSides).GetValue(), ValueId(kTwoSided));
 }
@@ -279,6 +288,8 @@ TEST(DefaultSettings, AreCopiedToAnotherSettingWhicheverAreActive) {
         defaults.CopyDefault(kSides, ofCover);
         for (auto const kind : {DEFAULT_SETTINGS_ACTIVE, DEFAULT_SETTINGS_STANDARD})
             EXPECT_TRUE(defaults.GetSettings(kind).IsSpecified(ofCover)) << isOverridden << kind;
+        defaults.CopyDefault({FeatureNamed("cover-back"), kSides}, ofCover);
+        EXPECT_TRUE(defaults.GetSettings(DEFAULT_SETTINGS_ACTIVE).IsSpecified(ofCover)) << "no source";
     }
 }
 

@@ -361,6 +361,10 @@ private:
 std::set<tagFeatureEnum> const kSizes{kApplication, kMediaSize, kSizeOption,
                                       FeatureNamed("kdrv-last-ui-app-media-size-option")};
 
+// What the dialogs for new pages prepare, which is none of the job's.
+std::set<tagFeatureEnum> const kDrafts{FeatureNamed("kdrv-ui-page-overrides-temp-col"),
+                                       FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
+
 class Day {
 public:
     explicit Day(Printer const& printer) : printer_(printer), session_(std::make_unique<Session>(printer)) {}
@@ -403,13 +407,14 @@ private:
         Texts const texts = session_->GetTexts();
         Texts const ticket = session_->GetTicketLines();
         auto next = std::make_unique<Session>(printer_);
-        Texts const fresh = next->GetTexts();
+        Texts const fresh = next->GetTexts(kSpecifiedOnly, kDrafts);
         next->Restore(session_->Save());
         Expect("a new start finds all settings", Compare(texts, next->GetTexts()));
         Expect("a new start offers the same", Compare(session_->GetOffers(), next->GetOffers()));
         Expect("a new start writes the same ticket", Compare(ticket, next->GetTicketLines()));
         next->Reset();
-        Expect("a reset gives what a fresh model has", Compare(fresh, next->GetTexts()));
+        Expect("a reset gives what a fresh model has",
+               Compare(fresh, next->GetTexts(kSpecifiedOnly, kDrafts)));
 
         Session other(printer_), reader(printer_);
         std::string choices;

@@ -182,12 +182,14 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
 // What an import of the defaults passes over. The job's collections without a default would keep their
 // members, and those that they require would count again. Of the paper that is printed on, size and type
 // follow the job.
-void DataModelManager::ResetWhatHasNoDefault(AttributeFilter const& filter) {
+void DataModelManager::ResetWhatHasNoDefault() {
+    auto const filter =
+        CreateAttributeFilter(FPE_DRIVER_DEFAULTS_DOCUMENT_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE);
     Settings& settings = GetCurrentSettingsRef();
     Settings const& defaults = GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE);
-    for (auto const& path : settings.GetListItemSettingIds(FeatureIdWithContext(kJobFeature))) {
+    for (auto const& path : settings.GetListItemSettingIds(FeatureIdWithContext())) {
         if (path->GetSetting().GetUniqueSyntax() != AVTE_LISTOFATTRIBUTES || defaults.Exists(*path) ||
-            !filter.IsSettingIncludedOnImport(*path))
+            !filter->IsSettingIncludedOnImport(*path))
             continue;
         ResetCollection(settings, path->GetSetting().GetFeatureEnum());
         settings.SetIsSpecified(*path, false);
@@ -195,7 +197,7 @@ void DataModelManager::ResetWhatHasNoDefault(AttributeFilter const& filter) {
     for (auto const& path :
          settings.GetListItemSettingIds(FeatureIdWithContext{kOutputPaper, kMediaCollection}))
         if (!std::ranges::count(kFollowingJob, path->GetSetting().GetFeatureEnum()))
-            settings.SetValueOrClear(*path, settings.CreateDefaultAttributeValue(*path));
+            settings.SetValue(*path, settings.CreateDefaultAttributeValue(*path));
 }
 
 // The user wants the driver's defaults back.
@@ -209,11 +211,11 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     FirstException failure;  // of an observer: the reset is made whole
     {
         ExecutionContextLifetime const copy({31548, kReset});
-        auto filter =
-            CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE);
-        failure.Try([&] { ResetWhatHasNoDefault(*filter); });
+        failure.Try([&] { ResetWhatHasNoDefault(); });
         failure.Try([&] {
-            SettingsImporter(std::move(filter), GetCurrentSettingsRef())
+            SettingsImporter(
+                CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
+                GetCurrentSettingsRef())
                 .ImportSettings(GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE), {});
         });
         failure.Try(

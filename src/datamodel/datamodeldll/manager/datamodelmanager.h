@@ -163,7 +163,7 @@ private:
     void IntegrateSources(Sources const& sources);
     void StartCurrentSettings(Sources const& sources);
     void InitializeConstraintEngine();
-    void ResetWhatHasNoDefault(AttributeFilter const& filter);
+    void ResetWhatHasNoDefault();
     ConstraintEngineMkII& GetConstraintEngine();
     std::unique_ptr<AttributeBytesListTranslator> CreateAttributeBytesListTranslator(
         Settings& settings, SettingsChoice const& choice);
