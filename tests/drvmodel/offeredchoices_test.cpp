@@ -37,7 +37,9 @@ constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
 constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
-constexpr tagFeatureEnum kPaperDraft = FeatureNamed("kdrv-new-edit-named-paper-col");
+constexpr tagFeatureEnum kDrafts[]{FeatureNamed("kdrv-new-edit-named-paper-col"),  // dialogs prepare them
+                                   FeatureNamed("kdrv-ui-page-overrides-temp-col"),
+                                   FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
 constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
 constexpr tagFeatureEnum kOverlayName = FeatureNamed("overlay-save-name");
 constexpr tagFeatureEnum kOverlayDatabase = FeatureNamed("image-overlay-database");
@@ -45,12 +47,6 @@ constexpr tagFeatureEnum kOverlayChoice = FeatureNamed("kdrv-ui-image-overlay-na
 
 // What the model doesn't keep yet. A line goes when its promise holds.
 std::set<std::string> const kNotKept{
-    "a new start finds all settings",
-    "a new start writes the same ticket",
-    "a preset wins with all that it holds",
-    "a reset gives what a fresh model has",
-    "a ticket that a fresh model reads gives the same one",
-    "a validation changes nothing",
     "nothing throws",
 };
 
@@ -125,7 +121,8 @@ public:
             Attribute const& setting = *job.GetAttribute(i);
             FeatureId const feature{tagFeatureEnum(setting.GetAttributeIdPtr()->GetValueForChecksum())};
             std::string const text = ToText(*setting.GetAttributeValuePtr(), which, without);
-            if (feature.GetFeatureEnum() == kPaperDraft || without.contains(feature.GetFeatureEnum()))
+            if (std::ranges::count(kDrafts, feature.GetFeatureEnum()) > 0 ||
+                without.contains(feature.GetFeatureEnum()))
                 continue;
             if (which == kAllSettings || (text != "[]" && text != "{}" && !text.starts_with('(')))
                 texts[feature.GetUniqueName().ToUtf8()] = text;
@@ -423,6 +420,8 @@ private:
                 Compare(session_->GetTexts(kSpecifiedOnly, kSizes), other.GetTexts(kSpecifiedOnly, kSizes));
             !lost.empty())
             Expect("a preset wins with all that it holds", lost + choices);
+        // A ticket can't say that the pages have sizes of their own.
+        if (texts.at("kdrv-effective-col").find("Mixed_Sizes") != std::string::npos) return;
         reader.ReadTicket(session_->GetTicket());
         Expect("a ticket that a fresh model reads gives the same one",
                Compare(ticket, reader.GetTicketLines()));

@@ -709,8 +709,7 @@ TEST_F(CustomSizeDialog, TheFieldsFollowTheUnits) {
     EXPECT_EQ(getWidth(), 210);
 
     Fill("Strip", 160, 320);
-    for (bool const isSpecified : {false, true})  // which tells of the same units again
-        model.services.GetListOfFeatures(Path(kMediaCollection)).SetIsSpecified(isSpecified);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
     EXPECT_EQ(getWidth(), 160);
 }
 
