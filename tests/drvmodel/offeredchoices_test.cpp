@@ -37,7 +37,6 @@ constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
 constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
-constexpr tagFeatureEnum kPaperDraft = FeatureNamed("kdrv-new-edit-named-paper-col");
 constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
 constexpr tagFeatureEnum kOverlayName = FeatureNamed("overlay-save-name");
 constexpr tagFeatureEnum kOverlayDatabase = FeatureNamed("image-overlay-database");
@@ -94,6 +93,11 @@ constexpr Printer kPrinters[]{
     {"WithNamedPapers", "office", AddNamedPapers},
 };
 
+// What dialogs prepare is no setting of the job.
+std::set<tagFeatureEnum> const kDrafts{FeatureNamed("kdrv-new-edit-named-paper-col"),
+                                       FeatureNamed("kdrv-ui-page-overrides-temp-col"),
+                                       FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
+
 using Texts = std::map<std::string, std::string>;  // of the job's settings, by name
 
 // What the first has and the second hasn't, and the other way round.
@@ -125,7 +129,7 @@ public:
             Attribute const& setting = *job.GetAttribute(i);
             FeatureId const feature{tagFeatureEnum(setting.GetAttributeIdPtr()->GetValueForChecksum())};
             std::string const text = ToText(*setting.GetAttributeValuePtr(), which, without);
-            if (feature.GetFeatureEnum() == kPaperDraft || without.contains(feature.GetFeatureEnum()))
+            if (kDrafts.contains(feature.GetFeatureEnum()) || without.contains(feature.GetFeatureEnum()))
                 continue;
             if (which == kAllSettings || (text != "[]" && text != "{}" && !text.starts_with('(')))
                 texts[feature.GetUniqueName().ToUtf8()] = text;
