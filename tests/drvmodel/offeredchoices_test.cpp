@@ -35,11 +35,9 @@ constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
-constexpr tagFeatureEnum kDrafts[]{FeatureNamed("kdrv-new-edit-named-paper-col"),  // dialogs prepare them
-                                   FeatureNamed("kdrv-ui-page-overrides-temp-col"),
-                                   FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
 constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
 constexpr tagFeatureEnum kOverlayName = FeatureNamed("overlay-save-name");
 constexpr tagFeatureEnum kOverlayDatabase = FeatureNamed("image-overlay-database");
@@ -90,6 +88,11 @@ constexpr Printer kPrinters[]{
     {"WithNamedPapers", "office", AddNamedPapers},
 };
 
+// What dialogs prepare is no setting of the job.
+std::set<tagFeatureEnum> const kDrafts{FeatureNamed("kdrv-new-edit-named-paper-col"),
+                                       FeatureNamed("kdrv-ui-page-overrides-temp-col"),
+                                       FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
+
 using Texts = std::map<std::string, std::string>;  // of the job's settings, by name
 
 // What the first has and the second hasn't, and the other way round.
@@ -121,8 +124,7 @@ public:
             Attribute const& setting = *job.GetAttribute(i);
             FeatureId const feature{tagFeatureEnum(setting.GetAttributeIdPtr()->GetValueForChecksum())};
             std::string const text = ToText(*setting.GetAttributeValuePtr(), which, without);
-            if (std::ranges::count(kDrafts, feature.GetFeatureEnum()) > 0 ||
-                without.contains(feature.GetFeatureEnum()))
+            if (kDrafts.contains(feature.GetFeatureEnum()) || without.contains(feature.GetFeatureEnum()))
                 continue;
             if (which == kAllSettings || (text != "[]" && text != "{}" && !text.starts_with('(')))
                 texts[feature.GetUniqueName().ToUtf8()] = text;
@@ -206,6 +208,10 @@ private:
                 member == kMediaSize || member == kOverlay || member == FeatureNamed("kdrv-prev_media-type"))
                 continue;
             if (!filter.IsSettingIncludedOnExport(path) && member != kOverlayChoice) continue;
+            // Dialogs choose sizes and types there; the rest of the paper stands in "media-col".
+            if (collection.GetFeatureIdWithContextRef().Contains(FeatureId(kEffective)) &&
+                member != kMediaCollection && member != kSizeOption && member != kMediaType)
+                continue;
             auto const setting = services.GetFeature(path);
             if (setting->GetCapabilities()->IsReadOnly()) continue;
             if (setting->GetFeatureRefType() == FEATURE_REF_LIST_OF_FEATURES)
@@ -360,6 +366,7 @@ private:
 
 // What follows the paper size of the document, which presets leave alone.
 std::set<tagFeatureEnum> const kSizes{kApplication, kMediaSize, kSizeOption,
+                                      FeatureNamed("kdrv-media-size-units"),
                                       FeatureNamed("kdrv-last-ui-app-media-size-option")};
 
 class Day {
