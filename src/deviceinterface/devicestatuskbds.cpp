@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/number.h"
-#include "communications/commdll/http/khttp.h"
+#include "communications/commdll/http/dataservice.h"
 #include "deviceinterface/printerattributes.h"
 
 namespace drv {
@@ -45,6 +45,15 @@ void SetDefault(CKString& text, char const* value) {
 }  // namespace
 
 bool DeviceStatusKBDS::Update(PrinterStatus& status) {
+    // A silent service takes its time to fail. Then SNMP comes first.
+    bool const wasIll = isServiceIll_ ? *isServiceIll_ : HasLetAHostWait(GetPort());
+    bool const isTold = wasIll && DeviceStatusSNMP::Update(status);
+    if (isTold) TellSoFar(status);
+    isServiceIll_ = !AskService(status);
+    return !*isServiceIll_ || isTold || (!wasIll && DeviceStatusSNMP::Update(status));
+}
+
+bool DeviceStatusKBDS::AskService(PrinterStatus& status) const {
     constexpr std::uint32_t kLongestMs = 10'000;
     KHttp service(&GetStopEvent(), kLongestMs, 0);
     ByteBuffer reply;
@@ -56,6 +65,7 @@ bool DeviceStatusKBDS::Update(PrinterStatus& status) {
     auto const trays =
         document.getDocument().GetDocumentElement().FindNamedChildElementNode("input-trays-col");
     if (trays.Exists() && trays.GetNumberOfElementNodes("value") > kMostTrays) return false;
+    status = {};
     status.kbdsReply = std::move(reply);
     return true;
 }

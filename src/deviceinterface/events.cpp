@@ -2,6 +2,7 @@
 #include "base/exception.h"
 #include "base/names.h"
 #include "base/registrykey.h"
+#include "communications/commdll/discovery/printingdevice.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
@@ -88,8 +89,9 @@ void DeviceInterface::RegisterForCurrentSettingsChanges(DataModelObserverInterfa
                                 FeatureIdWithContext(kColorMode), FeatureIdWithContext(kTabShift)})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, setting, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
-    observers.RegisterObserver(*this, EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT,
-                               OBSERVER_PRIORITY_EVENT_DEFAULT);
+    for (EventEnum const event : {EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT,
+                                  EVENT_CAN_UPDATE_CURRENT_SETTINGS_AFTER_DATA_MODEL_INIT})
+        observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
     observers.RegisterUpgradeObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kInstalledOptions),
                                       OBSERVER_PRIORITY_FEATURE_SYNC);
     for (tagFeatureEnum const option : kMovedOptions)
@@ -116,6 +118,12 @@ void DeviceInterface::ProcessEvent(EventNotification const& event) {
             services_->UnregisterObserver(*this, event.GetEventId(), OBSERVER_PRIORITY_EVENT_DEFAULT);
             if (status_) status_->UpdateDataModel(*services_);
             return;
+        case EVENT_CAN_UPDATE_CURRENT_SETTINGS_AFTER_DATA_MODEL_INIT:
+            // The paper that new trays begin with has taken the place of what was in them.
+            if (status_) status_->UpdateDataModelAgain();
+            return;
+        case EVENT_UPDATE_DATA_MODEL_WITH_STATUS:
+            return ProcessAnswer();
         case EVENT_OBTAIN_LANFAX_REGISTRY_VALUES:
             return UpdateLANFaxRegistryInfo();
         case EVENT_LOAD_NAMED_PAPER_FROM_DEVICE:
@@ -125,6 +133,15 @@ void DeviceInterface::ProcessEvent(EventNotification const& event) {
         default:
             return;
     }
+}
+
+// A printer that tells how it is may now also answer what it was asked in vain.
+void DeviceInterface::ProcessAnswer() {
+    if (!status_ || !status_->HasSucceeded()) return;
+    if (!IsValid()) PrintingDevice::ForgetFailure(port_);
+    for (ThreadedBidi* const reader :
+         std::initializer_list<ThreadedBidi*>{&autoConfigKbds_, &capabilitiesKbds_, &autoConfig_})
+        reader->UpdateImmediately();
 }
 
 void DeviceInterface::ProcessChangeOfDefaults(tagFeatureEnum setting) {
