@@ -7,7 +7,6 @@
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
 #include "datamodel/datamodeldll/settings/resetcollection.h"
-#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/restrictions/cbrservices.h"
@@ -18,14 +17,6 @@
 #include "datamodel/translators/xml/kcaptranslator.h"
 
 namespace drv {
-
-namespace {
-
-constexpr tagFeatureEnum kOutputPaper = FeatureNamed("kdrv-effective-col");
-constexpr auto kFollowingJob =
-    FeaturesNamed("media-type", "media-size", "kdrv-media-size-option", "kdrv-media-size-units");
-
-}  // namespace
 
 DataModelManager::DataModelManager(DataModelModeEnum mode, CKString dataFilesRootPath,
                                    ProductStringLoader const& texts, ApplicationFeatureServicesBase* host,
@@ -135,6 +126,9 @@ IStateInfoManager const* DataModelManager::GetStateInfoManagerPtr() const {
 void DataModelManager::ClearPrevious() {
     if (auto* const engine = constraintEngine_.Find()) engine->GetHost().ClearPrevious();
 }
+void DataModelManager::PrepareReset() {
+    if (auto* const engine = constraintEngine_.Find()) engine->GetHost().PrepareReset();
+}
 void DataModelManager::AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
                                             FeatureIdWithContext const& aliasPath,
                                             ValueId const& aliasValue) {
@@ -179,10 +173,9 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
     massSet.Close();
 }
 
-// What an import of the defaults passes over. The job's collections without a default would keep their
-// members, and those that they require would count again. Of the paper that is printed on, size and type
-// follow the job.
-void DataModelManager::ResetWhatHasNoDefault() {
+// An import of the defaults leaves the members of these collections where they are, unspecified. Those that
+// the collection requires would count again.
+void DataModelManager::ResetCollectionsWithoutDefault() {
     auto const filter =
         CreateAttributeFilter(FPE_DRIVER_DEFAULTS_DOCUMENT_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE);
     Settings& settings = GetCurrentSettingsRef();
@@ -194,10 +187,6 @@ void DataModelManager::ResetWhatHasNoDefault() {
         ResetCollection(settings, path->GetSetting().GetFeatureEnum());
         settings.SetIsSpecified(*path, false);
     }
-    for (auto const& path :
-         settings.GetListItemSettingIds(FeatureIdWithContext{kOutputPaper, kMediaCollection}))
-        if (!std::ranges::count(kFollowingJob, path->GetSetting().GetFeatureEnum()))
-            settings.SetValue(*path, settings.CreateDefaultAttributeValue(*path));
 }
 
 // The user wants the driver's defaults back.
@@ -211,7 +200,7 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     FirstException failure;  // of an observer: the reset is made whole
     {
         ExecutionContextLifetime const copy({31548, kReset});
-        failure.Try([&] { ResetWhatHasNoDefault(); });
+        failure.Try([&] { ResetCollectionsWithoutDefault(); });
         failure.Try([&] {
             SettingsImporter(
                 CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),
@@ -220,7 +209,7 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
         });
         failure.Try(
             [&] { ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_AT_ONCE); });
-        ClearPrevious();
+        PrepareReset();
         failure.Try([&] { ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL_COMPLETED)); });
     }
     {

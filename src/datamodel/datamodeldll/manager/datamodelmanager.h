@@ -148,6 +148,7 @@ public:
 
     IStateInfoManager const* GetStateInfoManagerPtr() const override;
     void ClearPrevious() override;
+    void PrepareReset() override;
     void AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
                               FeatureIdWithContext const& aliasPath, ValueId const& aliasValue) override;
 
@@ -163,7 +164,7 @@ private:
     void IntegrateSources(Sources const& sources);
     void StartCurrentSettings(Sources const& sources);
     void InitializeConstraintEngine();
-    void ResetWhatHasNoDefault();
+    void ResetCollectionsWithoutDefault();
     ConstraintEngineMkII& GetConstraintEngine();
     std::unique_ptr<AttributeBytesListTranslator> CreateAttributeBytesListTranslator(
         Settings& settings, SettingsChoice const& choice);
