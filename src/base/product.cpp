@@ -16,9 +16,9 @@ namespace {
 
 constexpr std::int32_t kNoValue = 5001;
 
-constexpr char const* kValueTexts = "value-texts.ini";
+constexpr char const *kValueTexts = "value-texts.ini", *kSettingTexts = "setting-texts.ini";
 constexpr std::string_view kNeededFiles[] = {"product.ini", "settings.ini"};
-constexpr std::string_view kOtherFiles[] = {kValueTexts, "constraints.xml", "finishers.xml",
+constexpr std::string_view kOtherFiles[] = {kValueTexts, kSettingTexts, "constraints.xml", "finishers.xml",
                                             "autoconfig.txt"};
 
 struct Choice {
@@ -268,20 +268,23 @@ std::vector<std::string> ProductData::FindMistakesInFolder() const {
         if (!files.erase(std::string(needed))) tell(needed, " there is no such file");
     for (std::string const& file : files)
         if (!std::ranges::count(kOtherFiles, file)) tell(file, " descriptions have no such file");
-    for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / kValueTexts).value_or("")))
-        if (!IsMadeOf(line.name, "0123456789") || !line.value)
-            tell(kValueTexts,
-                 std::to_string(line.number) + ": this isn't the number of a value with its text");
+    for (auto const& [file, what] : {std::pair{kValueTexts, "value"}, {kSettingTexts, "setting"}})
+        for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / file).value_or("")))
+            if (!IsMadeOf(line.name, "0123456789") || !line.value)
+                tell(file,
+                     std::to_string(line.number) + ": this isn't the number of a " + what + " with its text");
     return mistakes;
 }
 
 ProductStringLoader::ProductStringLoader(ProductData const& product) {
-    if (!product.GetFolder().empty()) valueTexts_ = platform::ReadIniFile(product.GetFolder() / kValueTexts);
+    if (product.GetFolder().empty()) return;
+    valueTexts_ = platform::ReadIniFile(product.GetFolder() / kValueTexts);
+    settingTexts_ = platform::ReadIniFile(product.GetFolder() / kSettingTexts);
 }
 
-CKString ProductStringLoader::GetStringForValue(std::uint32_t value) const {
-    auto const found = valueTexts_.find(std::to_string(value));
-    return found == valueTexts_.end() ? CKString() : CKString(found->second);
+CKString ProductStringLoader::Find(platform::IniValues const& texts, std::uint32_t number) {
+    auto const found = texts.find(std::to_string(number));
+    return found == texts.end() ? CKString() : CKString(found->second);
 }
 
 MappingData::MappingData(CKString const& modelAndSysObjectId) {

@@ -170,6 +170,7 @@ TEST(ProductData, TellsWhichFilesOfItsFolderAreMissingOrNeverRead) {
     Write("products/EC20/setting.ini", "copies = 1\n");
     Write("products/EC20/autoconfig.txt", "");
     Write("products/EC20/value-texts.ini", "6430 = Letter\niso-a4 = A4\n");
+    Write("products/EC20/setting-texts.ini", "sides = Sides\n46 = Sides\n");
     ProductData const product(platform::StateFolder() / "products" / "EC20");
     auto const folder = product.GetFolder().string();
     EXPECT_EQ(product.FindMistakesInFolder(),
@@ -177,6 +178,7 @@ TEST(ProductData, TellsWhichFilesOfItsFolderAreMissingOrNeverRead) {
                   folder + "/settings.ini: there is no such file",
                   folder + "/setting.ini: descriptions have no such file",
                   folder + "/value-texts.ini:2: this isn't the number of a value with its text",
+                  folder + "/setting-texts.ini:1: this isn't the number of a setting with its text",
               }));
 }
 
