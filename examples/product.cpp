@@ -37,7 +37,8 @@ std::vector<std::string> FindMistakes(ProductData const& product, DevCapInterfac
     CKString const rules = product.GetPath(kConstraintsFile);
     if (!rules.IsEmpty()) {
         // First, since reading them makes new values of those that don't exist.
-        add(rules.ToUtf8() + ":", FindIdleConstraints(LoadFile(product, kConstraintsFile)));
+        add(rules.ToUtf8() + ":",
+            FindIdleConstraints(LoadFile(product, kConstraintsFile), ProductStringLoader(product)));
         NoEngine engine;
         CKString mistake;
         if (!XmlConstraintServices({engine}).ImportXmlConstraints(rules, &mistake))

@@ -1,4 +1,5 @@
 // Constraint files, as documents in memory and as streams.
+#include "base/product.h"
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "constraintengine/xml/rulecheck.h"
 #include "constraintengine/xml/xmlconstraintservices.h"
@@ -22,6 +23,6 @@ extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size
     services.ImportXmlConstraints(ByteBuffer(data, size));
     std::string_view const text(reinterpret_cast<char const*>(data), size);
     services.ImportXmlStream(text);
-    FindIdleConstraints(text);
+    FindIdleConstraints(text, ProductStringLoader(ProductData()));
     return 0;
 }

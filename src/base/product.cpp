@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "base/number.h"
+#include "base/textresources.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
 
@@ -16,10 +17,11 @@ namespace {
 
 constexpr std::int32_t kNoValue = 5001;
 
-constexpr char const *kValueTexts = "value-texts.ini", *kSettingTexts = "setting-texts.ini";
+constexpr char const *kValueTexts = "value-texts.ini", *kSettingTexts = "setting-texts.ini",
+                     *kRuleTexts = "rule-texts.ini";
 constexpr std::string_view kNeededFiles[] = {"product.ini", "settings.ini"};
-constexpr std::string_view kOtherFiles[] = {kValueTexts, kSettingTexts, "constraints.xml", "finishers.xml",
-                                            "autoconfig.txt"};
+constexpr std::string_view kOtherFiles[] = {kValueTexts,       kSettingTexts,   kRuleTexts,
+                                            "constraints.xml", "finishers.xml", "autoconfig.txt"};
 
 struct Choice {
     std::string_view name;
@@ -268,11 +270,10 @@ std::vector<std::string> ProductData::FindMistakesInFolder() const {
         if (!files.erase(std::string(needed))) tell(needed, " there is no such file");
     for (std::string const& file : files)
         if (!std::ranges::count(kOtherFiles, file)) tell(file, " descriptions have no such file");
-    for (auto const& [file, what] : {std::pair{kValueTexts, "value"}, {kSettingTexts, "setting"}})
+    for (char const* const file : {kValueTexts, kSettingTexts, kRuleTexts})
         for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / file).value_or("")))
             if (!IsMadeOf(line.name, "0123456789") || !line.value)
-                tell(file,
-                     std::to_string(line.number) + ": this isn't the number of a " + what + " with its text");
+                tell(file, std::to_string(line.number) + ": this isn't a number with its text");
     return mistakes;
 }
 
@@ -280,11 +281,16 @@ ProductStringLoader::ProductStringLoader(ProductData const& product) {
     if (product.GetFolder().empty()) return;
     valueTexts_ = platform::ReadIniFile(product.GetFolder() / kValueTexts);
     settingTexts_ = platform::ReadIniFile(product.GetFolder() / kSettingTexts);
+    ruleTexts_ = platform::ReadIniFile(product.GetFolder() / kRuleTexts);
 }
 
 CKString ProductStringLoader::Find(platform::IniValues const& texts, std::uint32_t number) {
     auto const found = texts.find(std::to_string(number));
     return found == texts.end() ? CKString() : CKString(found->second);
+}
+CKString ProductStringLoader::GetStringForRule(std::uint32_t number) const {
+    CKString const text = Find(ruleTexts_, number);
+    return text.IsEmpty() ? TextResourceLoader::LoadStringW(number) : text;
 }
 
 MappingData::MappingData(CKString const& modelAndSysObjectId) {

@@ -1,6 +1,7 @@
 #include "deviceinterface/devcapinterface.h"
 
 #include <charconv>
+#include <span>
 
 #include "base/product.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
@@ -58,6 +59,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 using Element = std::string;
 
 constexpr std::string_view kItem = "value";
+constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 
 Element Make(std::string_view name, VraxSyntax const& syntax, std::string_view content) {
     Element element;
@@ -105,8 +107,9 @@ Element MakeFeatureList(tagFeatureEnum collection, CapabilityTypeEnum type,
 
 // What one line states.
 struct Statement {
-    Element capability;  // empty when there is nothing to choose
-    Element defaultValue;
+    Element capability;                   // empty when there is nothing to choose
+    Element defaultValue;                 // empty when a job begins without one
+    std::vector<CKString> mistakes = {};  // which cost single choices
 };
 
 // Reads the values of one setting, as the kind of the setting asks.
@@ -116,7 +119,8 @@ public:
         : feature_(feature),
           name_(feature.GetUniqueName().ToUtf8()),
           text_(text),
-          values_(Split(text, ',')) {}
+          values_(Split(text, ',')),
+          hasDefault_(values_.size() == 1 || !values_[0].empty()) {}
 
     Statement Read() {
         switch (feature_.GetSyntax()) {
@@ -149,6 +153,7 @@ private:
         return CapabilityId(feature_.GetFeatureEnum(), type).GetUniqueName().ToUtf8();
     }
     Element MakeDefault(Element const& value) const {
+        if (!hasDefault_) return {};
         return IsList() ? Make(name_, EVRAX_1SETOF, value) : value;
     }
     Element MakeCapability(CapabilityTypeEnum type, std::string const& items) const {
@@ -156,21 +161,40 @@ private:
         return Make(GetCapabilityName(type), EVRAX_1SETOF, items);
     }
 
+    std::span<std::string_view const> GetChoices() const {
+        return std::span(values_).subspan(hasDefault_ ? 0 : 1);
+    }
+
+    // A choice in quotation marks is the printer's own, and becomes a new one.
+    static bool IsOwn(std::string_view choice) {
+        return choice.size() > 2 && choice.starts_with('"') && choice.ends_with('"');
+    }
     Statement ReadOptions() {
         if (text_.empty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
+        Statement result;
         std::string items;
-        for (std::string_view const value : values_) {
-            if (!ValueId::Find(feature_, value)) Refuse("%s has no value %s", name_, value);
-            items += MakeText(kItem, GetSyntax(), value);
+        for (std::string_view choice : GetChoices()) {
+            if (IsOwn(choice)) {
+                choice = choice.substr(1, choice.size() - 2);
+                ValueId::GetValueIdForStringValue(feature_, CKString(choice));
+            } else if (!ValueId::Find(feature_, choice)) {
+                result.mistakes.push_back(
+                    KelvoUtilities::SafeFormatString("%s has no value %s", name_, choice));
+                continue;
+            }
+            if (items.empty())
+                result.defaultValue = MakeDefault(MakeText(GetDefaultName(), GetSyntax(), choice));
+            items += MakeText(kItem, GetSyntax(), choice);
         }
-        return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
-                MakeDefault(MakeText(GetDefaultName(), GetSyntax(), values_[0]))};
+        if (items.empty()) Refuse("%s has no value %s", name_, text_);
+        result.capability = MakeCapability(CAPTYPE_SUPPORTED_VALUES, items);
+        return result;
     }
 
     // The default and the ranges; without one it can't be changed.
     Statement ReadNumbers() {
         auto const value = ReadInteger(values_[0]);
-        if (!value) Refuse("%s is %s, but must begin with a whole number", name_, values_[0]);
+        if (hasDefault_ && !value) Refuse("%s is %s, but must begin with a whole number", name_, values_[0]);
         std::vector<Range> ranges;
         for (std::size_t i = 1; i < values_.size(); ++i) {
             auto const range = ReadPair(values_[i], "..");
@@ -179,10 +203,10 @@ private:
             ranges.push_back(*range);
         }
         if (ranges.empty()) ranges.push_back({*value, *value});
-        if (std::ranges::none_of(ranges,
-                                 [&](Range const& r) { return r.lower <= *value && *value <= r.upper; }))
+        if (value && std::ranges::none_of(
+                         ranges, [&](Range const& r) { return r.lower <= *value && *value <= r.upper; }))
             Refuse("%s is %d, which is outside of its range", name_, *value);
-        return {MakeRangeCapability(ranges), MakeDefault(MakeInteger(GetDefaultName(), *value))};
+        return {MakeRangeCapability(ranges), MakeDefault(MakeInteger(GetDefaultName(), value.value_or(0)))};
     }
     Element MakeRangeCapability(std::vector<Range> const& ranges) {
         std::string items;
@@ -196,20 +220,21 @@ private:
 
     Statement ReadResolutions() {
         std::string items;
-        for (auto const& value : values_) {
+        for (auto const& value : GetChoices()) {
             auto const dots = ReadPair(value, "x");
             if (!dots || dots->lower < 1 || dots->upper < 1)
                 Refuse("%s is %s, but must be a resolution as 600x600", name_, value);
             items += MakeResolution(kItem, *dots);
         }
         return {MakeCapability(CAPTYPE_SUPPORTED_VALUES, items),
-                MakeDefault(MakeResolution(GetDefaultName(), *ReadPair(values_[0], "x")))};
+                MakeDefault(MakeResolution(GetDefaultName(), *ReadPair(GetChoices()[0], "x")))};
     }
 
     FeatureId const& feature_;
     std::string const name_;
     std::string_view const text_;
     std::vector<std::string_view> const values_;
+    bool const hasDefault_;
 };
 
 // A collection of the printer's settings, first of all the job, with what is described of it.
@@ -270,12 +295,12 @@ bool CanStandInJobs(FeatureId const& feature) {
 
 class Description {
 public:
-    // Changes nothing when it finds a mistake.
-    void Add(std::string_view name, std::string_view values) {
+    // Changes nothing when it refuses the line. The mistakes that it answers cost single choices.
+    std::vector<CKString> Add(std::string_view name, std::string_view values) {
         auto collections = ReadPath(name);
         auto const [feature, isRequired] = collections.back();
         collections.pop_back();
-        Statement const statement = StatementReader(feature, values).Read();
+        Statement statement = StatementReader(feature, values).Read();
 
         Collection* collection = &job_;
         for (auto const& next : collections) {
@@ -286,6 +311,7 @@ public:
         collection->AddMember(feature, isRequired && !statement.defaultValue.empty());
         collection->capabilities += statement.capability;
         collection->defaults += statement.defaultValue;
+        return std::move(statement.mistakes);
     }
 
     ByteBuffer Finish() const {
@@ -311,8 +337,10 @@ private:
         constexpr std::size_t kDeepest = 10;
         std::vector<Part> path;
         for (std::string_view part : Split(name, '/')) {
-            bool const isRequired = !part.ends_with('?');
-            if (!isRequired) part.remove_suffix(1);
+            // Such pages print as the job does in all that they don't state themselves.
+            bool const isForPages = !path.empty() && path[0].feature.GetFeatureEnum() == kExceptions;
+            bool const isOptional = part.ends_with('?');
+            if (isOptional) part.remove_suffix(1);
             auto const feature = FeatureId::Find(part);
             if (!feature) Refuse("there is no setting %s", part);
             if (!path.empty() &&
@@ -325,7 +353,7 @@ private:
                 Refuse("%s is a setting of the driver, not of the printer", part);
             if (path.empty() && !CanStandInJobs(*feature))
                 Refuse("job tickets have %s only in a collection: write .../%s = ...", part, part);
-            path.push_back({*feature, isRequired});
+            path.push_back({*feature, !isOptional && !isForPages});
             if (path.size() > kDeepest) Refuse("%s is nested too deeply", name);
         }
         return path;
@@ -340,12 +368,14 @@ DescribedSettings ReadDescribedSettings(std::string_view text, std::string const
     DescribedSettings result;
     Description description;
     for (auto const& line : platform::ReadIniLines(text)) {
+        auto const tell = [&](CKString const& mistake) {
+            result.mistakes.push_back(fileName + ":" + std::to_string(line.number) + ": " + mistake.ToUtf8());
+        };
         try {
             if (!line.value) Refuse("%s has no value: write %s = ...", line.name, line.name);
-            description.Add(line.name, *line.value);
+            for (CKString const& mistake : description.Add(line.name, *line.value)) tell(mistake);
         } catch (Mistake const& mistake) {
-            result.mistakes.push_back(fileName + ":" + std::to_string(line.number) + ": " +
-                                      mistake.text.ToUtf8());
+            tell(mistake.text);
         }
     }
     result.document = description.Finish();

@@ -1,4 +1,5 @@
 // The file in which people say what a printer offers: what becomes of it, and how its mistakes are told.
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -50,6 +51,9 @@ TEST(DescribedSettings, BecomeCapabilitiesAndDefaults) {
            "<finishings-supported syntax=\"1setOf\"><value syntax=\"enum\">3</value><value "
            "syntax=\"enum\">20<",
            "<finishings syntax=\"1setOf\"><value syntax=\"enum\">3</value></finishings>"},
+          {"media-col/media-type = labels, \"felt\"",
+           "<value syntax=\"keyword\">labels</value><value syntax=\"keyword\">felt</value>",
+           "<media-type syntax=\"keyword\">labels</media-type>"},
           {"printer-resolution = 600x1200", "<feed-direction syntax=\"integer\">1200</feed-direction>",
            "<printer-resolution syntax=\"resolution\"><cross-feed syntax=\"integer\">600<"},
           {"job-name = A, <b> & c", "", ">A, &lt;b&gt; &amp; c</job-name>"},
@@ -78,14 +82,41 @@ TEST(DescribedSettings, ListTheMembersOfACollectionBesideItAndTheRequiredOnesInI
         EXPECT_TRUE(Contains(document, list)) << list << "\n" << document;
 }
 
-TEST(DescribedSettings, RequireWhatACollectionMustHaveThoughAJobMayBeWithoutIt) {
-    auto const document = Document("cover-front?/media-col/media-color = blue\n");
-    auto const required = [](std::string const& name) {
-        return "<attributes-required syntax=\"1setOf\"><value syntax=\"keyword\">" + name + "</value>";
+// A job may be without a cover; and pages with settings of their own print as the job does in all others.
+TEST(DescribedSettings, RequireWhatACollectionMustHave) {
+    struct Case {
+        char const* line;
+        std::vector<std::string> required;
     };
-    EXPECT_FALSE(Contains(document, required("cover-front"))) << document;
-    EXPECT_TRUE(Contains(document, required("media-col"))) << document;
-    EXPECT_TRUE(Contains(document, required("media-color"))) << document;
+    for (auto const& c : {Case{"cover-front?/media-col/media-color = blue", {"media-col", "media-color"}},
+                          {"page-overrides/media-col/media-color = blue", {}}}) {
+        auto const document = Document(c.line);
+        for (std::string const name : {"cover-front", "page-overrides", "media-col", "media-color"})
+            EXPECT_EQ(Contains(document, "<attributes-required syntax=\"1setOf\"><value syntax=\"keyword\">" +
+                                             name + "</value>"),
+                      std::ranges::count(c.required, name) != 0)
+                << name << "\n"
+                << document;
+    }
+}
+
+TEST(DescribedSettings, HaveNoDefaultWhereTheFirstValueIsEmpty) {
+    for (std::string const line : {"sides = , one-sided", "copies = , 1..999", "finishings = , 20",
+                                   "printer-resolution = , 600x600", "output-bin? = , main"}) {
+        auto const document = Document(line);
+        EXPECT_TRUE(Contains(document, "-supported syntax=\"1setOf\"><value")) << document;
+        EXPECT_TRUE(Contains(document, "<attributes-required syntax=\"1setOf\"></attributes-required>"))
+            << document;
+        EXPECT_TRUE(Contains(document, "<default-settings-attributes></default-settings-attributes>"))
+            << document;
+    }
+}
+
+TEST(DescribedSettings, LoseOnlyTheChoiceThatDoesNotExist) {
+    auto const settings = ReadDescribedSettings("sides = one-sided, booth, two-sided-long-edge", "a");
+    EXPECT_EQ(settings.mistakes, std::vector<std::string>{"a:1: sides has no value booth"});
+    EXPECT_EQ(settings.document,
+              ReadDescribedSettings("sides = one-sided, two-sided-long-edge", "").document);
 }
 
 TEST(DescribedSettings, HaveNoValuesWhereUsersNameThem) {
@@ -119,7 +150,8 @@ TEST(DescribedSettings, TellEachMistakeWithItsLineAndKeepTheRest) {
     };
     for (auto const& c :
          {Case{"sidez = one-sided", "there is no setting sidez"},
-          {"sides = one-sided, booth", "sides has no value booth"},
+          {"sides = booth", "sides has no value booth"},
+          {"copies = ,", "copies has the range , but must have one as 1..999"},
           {"sides =", "sides has no value "},
           {"sides", "sides has no value: write sides = ..."},
           {"sides/media-type = labels", "sides is no collection"},

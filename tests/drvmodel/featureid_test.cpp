@@ -45,7 +45,7 @@ TEST(FeatureId, SeesAListValuedFeatureFromOutside) {
     EXPECT_EQ(jobs.GetFeatureEnum(), 462);
     EXPECT_EQ(jobs.GetUniqueName(), "kdrv-shared-saved-jobs");
     EXPECT_EQ(jobs.GetFeatureLeafName(), "value");
-    EXPECT_EQ(jobs.GetDisplayString(), "value");
+    EXPECT_EQ(jobs.GetDisplayString(), "kdrv-shared-saved-jobs");
     EXPECT_EQ(jobs.GetSyntax(), AVTE_LISTOFATTRIBUTES);
     EXPECT_EQ(jobs.GetUniqueSyntax(), AVTE_LISTOFVALUES);
     EXPECT_TRUE(jobs.IsListOfValuesOfListOfAttributes());

@@ -196,6 +196,36 @@ TEST(ProductDescription, StartsAModelWithoutAnyDescription) {
               "kdrv-printer-company-name-kelvo");
 }
 
+// The reasons of its rules are texts of its own or the system's.
+TEST(ProductDescription, SaysWhyAChoiceIsOff) {
+    constexpr char kRule[] =
+        "<inter-attribute-relationships version='1.0'><inter-attribute-relationship "
+        "relationship-type='restriction'><if><attribute attribute-name='sides'/><operation "
+        "test-value='equal-to'><value syntax='keyword'>two-sided-long-edge</value></operation></if><then>"
+        "<attribute attribute-name='output-bin'/><operation test-value='not-equal-to'><value syntax="
+        "'keyword'>main</value></operation></then><relationship-options info-msg='%s'/>"
+        "</inter-attribute-relationship></inter-attribute-relationships>";
+    ProductData const product =
+        Describe({"EC20", "", "sides = two-sided-long-edge, one-sided\noutput-bin = automatic, main"});
+    WriteFile(product.GetFolder() / "rule-texts.ini", "1 = The bin is too small.\n564 = Not this one.\n");
+    for (auto const& [number, reason] :
+         {std::pair("1", "The bin is too small."), {"564", "Not this one."}, {"4173", "Public"}}) {
+        WriteFile(product.GetFolder() / "constraints.xml",
+                  KelvoUtilities::SafeFormatString(kRule, CKString(number)).ToUtf8());
+        ProductStringLoader const texts(product);
+        TestPrinter printer;
+        printer.integrate = Integrate(&product);
+        DataModelManager model(DM_MODE_DOCUMENT, {}, texts, nullptr, false, false);
+        std::vector<DataSource*> sources{&printer};
+        model.PopulateFromSourceData(sources, true);
+        EXPECT_EQ(model.GetFeatureServices()
+                      .GetOptionFeature(PathOf("output-bin"))
+                      .GetOptionCapabilities()
+                      .GetCombinedOptionInfoButtonMsg(),
+                  reason);
+    }
+}
+
 // Each case states the rule's settings, makes one change, and tells what has followed.
 TEST(DeviceConstraints, HoldForTheirPrinters) {
     constexpr char kColorSettings[] =

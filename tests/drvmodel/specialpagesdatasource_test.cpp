@@ -19,7 +19,7 @@ constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
 
 void StateSpecialPages(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator).Add(kExceptions).Add(kInserts).Add(kFront);
-    Capabilities(integrator, Path(kExceptions)).Add(kPages).Add(kMediaCollection);
+    Capabilities(integrator, Path(kExceptions)).Add(kMediaCollection);
     Capabilities(integrator, Path(kExceptions, kMediaCollection)).Add(kMediaWeight, RangeOfInteger(1, 400));
 }
 
@@ -64,6 +64,18 @@ TEST_F(SpecialPagesOfAPrinter, AreToldByFlags) {
     pages.DeleteAllItems();
     for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
         EXPECT_FALSE(IsSet(flag));
+}
+
+TEST_F(SpecialPagesOfAPrinter, AreStillThereAfterAValidation) {
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    pages.AddExceptions({{2, 4}}, 10);
+    pages.AddInserts({3}, 10);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 1u);
+    EXPECT_EQ(pages.GetInserts().GetTotalInserts(), 1u);
+    std::vector<RangeOfInteger> ranges;
+    settings.GetRangeOfIntegerValues(Path(kExceptions, Item{0}, kPages), ranges);
+    EXPECT_EQ(ranges, (std::vector<RangeOfInteger>{{2, 4}}));
 }
 
 TEST_F(SpecialPagesOfAPrinter, AreUpgradedWhenOlderVersionsWroteThem) {

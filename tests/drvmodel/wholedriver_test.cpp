@@ -108,7 +108,6 @@ public:
             .Add(kBooklet)
             .Add(kJobType, {ValueNamed(kJobType, "normal-print"), ValueNamed(kJobType, "secure-print"),
                             ValueNamed(kJobType, "saved-print")});
-        Capabilities(*integrator, Path(kExceptions)).Add(FeatureNamed("pages"));
         Capabilities(*integrator, Path(kMediaCollection)).Add(FeatureNamed("media-key"));
         capabilities.AddUserDefinableFeature({}, FeatureNamed("media"), kMergeItems);
         for (tagFeatureEnum const pages : {kFrontCover, kBackCover, kInserts, kExceptions})

@@ -1,3 +1,4 @@
+#include "base/product.h"
 #include "constraintengine/xml/xmlconstraintservices.h"
 
 #include <gtest/gtest.h>
@@ -216,6 +217,7 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
         return "<attribute attribute-name='" + feature + "'>" + place + "</attribute>\n" +
                "<operation test-value='equal-to'><value syntax='keyword'>" + value + "</value></operation>";
     };
+    ProductStringLoader const texts{ProductData()};
     std::string const inMedia = "<context>media-col</context>";
     std::string const color = make("media-color", "yellow", inMedia),
                       tray = make("input-tray", "bypass-tray", inMedia);
@@ -250,7 +252,7 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
             c.trigger + "</if><then>" + c.target + "</then><relationship-options " + c.options +
             "/></inter-attribute-relationship></inter-attribute-relationships>";
         auto const expected = c.told.empty() ? std::vector<std::string>() : std::vector{c.told};
-        EXPECT_EQ(FindIdleConstraints(text), expected);
+        EXPECT_EQ(FindIdleConstraints(text, texts), expected);
     }
     std::string const always = "<always/>";
     for (auto const& [rule, told] :
@@ -258,7 +260,8 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
           {Relationship(kThen), "1: the rule \"\" has no <if>"},
           {Relationship(always + kThen, "restrict"), "1: there is no relationship-type restrict"}})
         EXPECT_EQ(FindIdleConstraints("<inter-attribute-relationships version='1'>" + rule +
-                                      "</inter-attribute-relationships>"),
+                                          "</inter-attribute-relationships>",
+                                      texts),
                   std::vector<std::string>{told});
 }
 

@@ -88,6 +88,8 @@ public:
     // The same setting of the job, for a setting of a special page; else null. It counts while it is
     // supported.
     virtual SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) = 0;
+    // The reason that people read, by the number that constraints give.
+    virtual CKString GetReason(std::uint32_t number) const = 0;
 
     // Changes. The constraint's number is for diagnostics.
     virtual void SetValue(FeatureIdWithContext const& path, AttributeValue const& value,

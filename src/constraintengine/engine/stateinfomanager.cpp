@@ -1,6 +1,5 @@
 #include "constraintengine/engine/stateinfomanager.h"
 
-#include "base/textresources.h"
 #include "constraintengine/engine/constraintengine.h"
 #include "datamodel/attributes/optionvalue.h"
 
@@ -122,7 +121,7 @@ void StateInfoManagerMkII::GetMessages(Constraints const& constraints, CKString&
         if (auto const& request = options.GetConstraintMsgRequest())
             requests[request->GetConstraintMsgType()].push_back(request);
         if (options.GetInfoBtnMsgId() == 0) continue;
-        CKString const text = TextResourceLoader::LoadStringW(options.GetInfoBtnMsgId());
+        CKString const text = engine_.GetHost().GetReason(options.GetInfoBtnMsgId());
         if (infoBtnMsg.Find(text) == CKString::kNotFound) AppendParagraph(infoBtnMsg, text);
     }
     for (auto const& [type, requestsOfType] : requests)

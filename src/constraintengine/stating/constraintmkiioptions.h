@@ -84,7 +84,7 @@ public:
     ConstraintDebugEnum GetConstraintDebugEnum() const noexcept {
         return debug_.value_or(CDBG_CONSTRAINT_DEBUG_NONE);
     }
-    std::uint32_t GetInfoBtnMsgId() const noexcept { return infoBtnMsgId_.value_or(0); }  // a text resource
+    std::uint32_t GetInfoBtnMsgId() const noexcept { return infoBtnMsgId_.value_or(0); }  // see GetReason
     MsgRequest const& GetConstraintMsgRequest() const noexcept { return msgRequest_; }    // null when absent
     ObserverPriorityEnum GetPriority() const noexcept;  // when the constraint runs
 

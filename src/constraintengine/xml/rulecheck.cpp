@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/number.h"
-#include "base/textresources.h"
+#include "base/product.h"
 #include "base/xmlentries.h"
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/xml/vocabulary.h"
@@ -26,7 +26,8 @@ struct Rank {
 
 class RuleCheck {
 public:
-    explicit RuleCheck(std::string_view document) : document_(document) {
+    RuleCheck(std::string_view document, ProductStringLoader const& texts)
+        : document_(document), texts_(texts) {
         order_.SetFeatureOrder(GetFeatureOrder());
     }
 
@@ -123,7 +124,7 @@ private:
                 constraintwords::kOption)
                 Tell(options, "there is no option " + CKString(option.GetName()) + "=\"" + value + "\"");
             else if (option.GetName() == "info-msg" &&
-                     TextResourceLoader::LoadStringW(ignored.GetInfoBtnMsgId()).IsEmpty())
+                     texts_.GetStringForRule(ignored.GetInfoBtnMsgId()).IsEmpty())
                 Tell(options, "there is no text " + value);
         }
     }
@@ -160,12 +161,15 @@ private:
     }
 
     std::string_view const document_;
+    ProductStringLoader const& texts_;
     ConstraintEngineMkII order_{nullptr};  // which knows the order, and is never run
     std::vector<std::string> found_;
 };
 
 }  // namespace
 
-std::vector<std::string> FindIdleConstraints(std::string_view document) { return RuleCheck(document).Find(); }
+std::vector<std::string> FindIdleConstraints(std::string_view document, ProductStringLoader const& texts) {
+    return RuleCheck(document, texts).Find();
+}
 
 }  // namespace drv

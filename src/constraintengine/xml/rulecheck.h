@@ -8,7 +8,9 @@
 
 namespace drv {
 
-// Names that don't exist, and rules that lack a part or never act. Each as "12: ...".
-std::vector<std::string> FindIdleConstraints(std::string_view document);
+class ProductStringLoader;
+
+// Names and reasons that don't exist, and rules that lack a part or never act. Each as "12: ...".
+std::vector<std::string> FindIdleConstraints(std::string_view document, ProductStringLoader const& texts);
 
 }  // namespace drv

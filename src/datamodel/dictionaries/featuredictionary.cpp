@@ -16,7 +16,7 @@ std::unique_ptr<FeatureDictionaryEntry> MakeEntry(FeatureRow const& row) {
     if (row.IsList()) {
         entry.id = NestedAttributeId(ListOfValuesItemId(0));
         entry.id.SetNestedAttributeId(row.number, name);
-        entry.leafName = entry.displayString = entry.id.GetBaseId().GetAsVraxString();
+        entry.leafName = entry.id.GetBaseId().GetAsVraxString();
     }
     return std::make_unique<FeatureDictionaryEntry>(std::move(entry));
 }

@@ -26,6 +26,7 @@ constexpr tagFeatureEnum kBackCover = FeatureNamed("cover-back");
 constexpr tagFeatureEnum kHasExceptions = FeatureNamed("kdrv-one-or-more-exceptions");
 constexpr tagFeatureEnum kHasInserts = FeatureNamed("kdrv-one-or-more-inserts");
 constexpr tagFeatureEnum kHasInsertsBeforePageOne = FeatureNamed("kdrv-insert-Before-one");
+constexpr tagFeatureEnum kPages = FeatureNamed("pages");
 constexpr tagFeatureEnum kPlaces = FeatureNamed("kdrv-page-inserts-pages-col");
 constexpr tagFeatureEnum kAfterPage = FeatureNamed("insert-after-page-number");
 constexpr tagFeatureEnum kQuantity = FeatureNamed("insert-count");
@@ -127,6 +128,7 @@ void SpecialPagesDataSource::AddExceptionFeatures() {
     areExceptionsSupported_ = capabilities.IsSupported(kExceptions);
     if (!areExceptionsSupported_) return;
     capabilities.AddSupportedFeature(FeatureIdWithContext(), kHasExceptions, kMergeItems);
+    capabilities.AddSupportedFeature(kExceptions, kPages, kMergeItems);
     integrator_->GetDefaultSettings().GetBooleanFeature(kHasExceptions).SetValue(false);
     StartWithoutPaper(services_, kExceptions);
 }

@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <unordered_map>
 
+#include "base/textresources.h"
 #include "constraintengine/engine/constraintengine.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
@@ -103,6 +104,9 @@ public:
     }
     RangeOfDimension GetDimensionRange(FeatureIdWithContext const& path) override {
         return Read(path).lengths;
+    }
+    CKString GetReason(std::uint32_t number) const override {
+        return TextResourceLoader::LoadStringW(number);
     }
     SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) override {
         static constexpr auto kPages =

@@ -24,8 +24,10 @@ bool IsUnspecifiedOption(AttributeValue const& value) {
 
 }  // namespace
 
-ConstraintEngineMkIIHost::ConstraintEngineMkIIHost(DataModelFeatureServices& services)
+ConstraintEngineMkIIHost::ConstraintEngineMkIIHost(DataModelFeatureServices& services,
+                                                   ProductStringLoader const& texts)
     : services_(services),
+      texts_(texts),
       capabilities_(services.GetCapabilitiesRef()),
       notifier_(FeatureIdWithContext(kNotifier).Clone()) {}
 

@@ -3,6 +3,7 @@
 // capabilities comes to the engine through it. The engine shares it; the data model outlives both.
 #pragma once
 
+#include "base/product.h"
 #include "constraintengine/engine/constraintenginehost.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 
@@ -10,7 +11,7 @@ namespace drv {
 
 class ConstraintEngineMkIIHost final : public IConstraintEngineMkIIHost, public IObserver {
 public:
-    explicit ConstraintEngineMkIIHost(DataModelFeatureServices& services);
+    ConstraintEngineMkIIHost(DataModelFeatureServices& services, ProductStringLoader const& texts);
 
     void SetConstraintEngine(ConstraintEngineMkII& engine) override;  // from now on the host observes
 
@@ -33,6 +34,7 @@ public:
     std::vector<RangeOfInteger> GetIntegerRanges(FeatureIdWithContext const& path) override;
     RangeOfDimension GetDimensionRange(FeatureIdWithContext const& path) override;
     SharedPtr<FeatureInfo> GetFeatureInfoOutsideCollection(FeatureIdWithContext const& path) override;
+    CKString GetReason(std::uint32_t number) const override { return texts_.GetStringForRule(number); }
 
     void SetValue(FeatureIdWithContext const& path, AttributeValue const& value,
                   std::uint32_t constraintNumber) override;
@@ -58,6 +60,7 @@ private:
     IMassSets& GetNotices() { return services_.GetFeatureChangeObserverManagerRef(); }
 
     DataModelFeatureServices& services_;
+    ProductStringLoader const& texts_;
     CapabilitiesManager& capabilities_;
     // Passes are asked for by a notification about a setting that nobody else knows. It comes at each
     // priority at which the host is registered.

@@ -115,7 +115,7 @@ NamedPaperServices& DataModelManager::GetNamedPaperServices() {
 ConstraintEngineMkII& DataModelManager::GetConstraintEngine() {
     return constraintEngine_.Get([this] {
         return std::make_unique<ConstraintEngineMkII>(
-            SharedPtr<IConstraintEngineMkIIHost>(new ConstraintEngineMkIIHost(*this)));
+            SharedPtr<IConstraintEngineMkIIHost>(new ConstraintEngineMkIIHost(*this, texts_)));
     });
 }
 IStateInfoManager const* DataModelManager::GetStateInfoManagerPtr() const {
