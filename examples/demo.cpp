@@ -2,7 +2,7 @@
 // from that, takes it back, and brings saved settings into a second model.
 //
 //   demo FOLDER                                             the changes that it knows
-//   demo FOLDER media-type=transparency sides=one-sided     changes of your own
+//   demo FOLDER media-type=transparency copies=5            changes of your own
 //   demo FOLDER ticket=FILE                                 also writes the settings as a job ticket
 //   demo FOLDER 192.0.2.17                                  asks the printer there how it is
 #include <cstdio>
@@ -37,11 +37,11 @@ struct Printer {
     }
 
     ProductData product;
+    DeviceInterface device;  // which may exchange the description for that of the printer that answers
     ProductStringLoader texts{product};
     Host host{texts};
-    DataModelManager model{DM_MODE_DOC_AND_DEVICE, {}, texts, &host, false, false};
+    DataModelManager model{DM_MODE_DOCUMENT, {}, texts, &host, false, false};
     FeatureServices& services = model.GetFeatureServices();
-    DeviceInterface device;
     std::vector<DataSource*> sources;
 };
 
@@ -110,7 +110,7 @@ void ShowChanges(FeatureServices& services, std::vector<Text> const& before) {
             std::printf("  %-24s%s -> %s\n", kShown[i], before[i].c_str(), now[i].c_str());
 }
 
-// As the user does it: only what the printer offers can be chosen.
+// As the user does it: only what the printer offers can be chosen, and nothing that is off.
 bool Change(FeatureServices& services, Text const& change) {
     std::size_t const end = change.find('=');
     Text const name = change.substr(0, end), value = end == Text::npos ? Text() : change.substr(end + 1);
@@ -119,6 +119,10 @@ bool Change(FeatureServices& services, Text const& change) {
         return false;
     }
     auto const setting = services.GetFeatures().GetFeature(FeatureId(CKString(name)));
+    if (setting->GetCapabilities()->GetInterpretedState().IsDisabled()) {
+        std::fprintf(stderr, "\"%s\" can't be changed now.\n", name.c_str());
+        return false;
+    }
     if (auto* const integer = dynamic_cast<IntegerFeatureRef*>(setting.get())) {
         auto const number = WholeNumberFromText(CKString(value));
         auto const range = integer->GetRangeCapabilities().GetLargestAndSmallestRangeValues();
@@ -129,9 +133,10 @@ bool Change(FeatureServices& services, Text const& change) {
     } else if (auto* const option = dynamic_cast<OptionFeatureRef*>(setting.get())) {
         auto const choices = option->GetOptionCapabilities();
         for (std::size_t i = 0; i < choices.GetNumberOfValues(); ++i) {
-            ValueId const& choice = choices.GetOptionWithState(i).GetValueId();
-            if (choice.GetAsVraxString().ToUtf8() != value) continue;
-            option->SetValue(choice);
+            auto const& choice = choices.GetOptionWithState(i);
+            if (choice.GetValueId().GetAsVraxString().ToUtf8() != value) continue;
+            if (choice.GetInterpretedState().IsDisabled()) break;
+            option->SetValue(choice.GetValueId());
             return true;
         }
     }
@@ -173,22 +178,25 @@ void ShowSpecialPages(FeatureServices& services) {
     }
 }
 
-// Also computers answer when they are asked who they are.
-bool IsPrinterAt(Text const& address) {
+// The object identifier of the printer at an address. Also computers answer when they are asked who they are.
+Text FindPrinter(Text const& address) {
     PrintingDevice device;
-    return device.GetIdentification(address, false, false, true, "") &&
-           (device.IsKelvoDevice() || device.IsPrinter(""));
+    bool const isPrinter = device.GetIdentification(address, false, false, true, "") &&
+                           (device.IsKelvoDevice() || device.IsPrinter(""));
+    return isPrinter ? device.objectId.ToUtf8() : "";
 }
 
 // What the printer tells of itself. The first answer takes a moment.
-void ShowStatus(Printer& printer) {
+void ShowStatus(Printer& printer, Text const& objectId) {
     constexpr char const* kConnected = "device-connection-connected-with-data";
     auto const get = [](ListOfFeaturesRef const& item, char const* name) {
         return GetValue(*item.GetFeature(FeatureId(CKString(name))));
     };
     ListOfFeaturesRef const all = printer.services.GetFeatures();
     if (!printer.device.IsValid()) {
-        std::printf("No printer answers, so this is what the description says.\n");
+        std::printf("%s, so this is what the folder says.\n",
+                    objectId.empty() ? "No printer answers"
+                                     : ("No description names the printer " + objectId).c_str());
         return;
     }
     std::printf("It calls itself %s, and is asked for its trays and toner.\n",
@@ -232,10 +240,10 @@ int main(int argc, char** argv) try {
     if (changes.empty()) changes = {"sides=two-sided-long-edge", "copies=3", "media-type=transparency"};
 
     bool const isAsked = !address.empty();
-    if (isAsked && !IsPrinterAt(address)) address.clear();
-    Printer printer(folder, address);
+    Text const objectId = isAsked ? FindPrinter(address) : "";
+    Printer printer(folder, objectId.empty() ? "" : address);
     std::printf("%s\n", printer.product.GetModelName().ToUtf8().c_str());
-    if (isAsked) ShowStatus(printer);
+    if (isAsked) ShowStatus(printer, objectId);
     ShowAll(printer.services);
     for (Text const& change : changes) {
         std::vector<Text> const before = GetValues(printer.services);

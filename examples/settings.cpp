@@ -27,9 +27,9 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "usage: settings FOLDER, which must describe a printer\n");
         return 2;
     }
+    DeviceInterface printer("Example", "", nullptr, DeviceInterface::kNoBidi, 0, product, "");
     ProductStringLoader const texts(product);
     DataModelManager model(DM_MODE_DOCUMENT, {}, texts, nullptr, false, false);
-    DeviceInterface printer("Example", "", nullptr, DeviceInterface::kNoBidi, 0, product, "");
     std::vector<DataSource*> sources{&printer};
     model.PopulateFromSourceData(sources, true);
 

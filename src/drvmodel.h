@@ -11,6 +11,9 @@
 #include "datamodel/dictionaries/valuetable.h"
 #include "datamodel/dictionaries/vocabulary.h"
 
+// Values that all processes share: an administrator's choices, and what a host keeps.
+#include "base/registrykey.h"
+
 // What settings hold.
 #include "datamodel/attributes/attributevaluefactory.h"
 #include "datamodel/attributes/listofattributes.h"

@@ -1,5 +1,7 @@
 #include "base/threadstorage.h"
 
+#include "platform/threadslot.h"
+
 namespace drv {
 
 namespace {
@@ -8,17 +10,11 @@ enum class State : char { kUnused, kAlive, kGone };
 constinit thread_local State state = State::kUnused;
 constinit thread_local UtilitiesDllPerThreadStorage* current = nullptr;
 
-struct Owner {
-    UtilitiesDllPerThreadStorage storage;
-    Owner() {
-        current = &storage;
-        state = State::kAlive;
-    }
-    ~Owner() {
-        current = nullptr;
-        state = State::kGone;
-    }
-};
+void End(void* storage) {
+    current = nullptr;
+    state = State::kGone;
+    delete static_cast<UtilitiesDllPerThreadStorage*>(storage);
+}
 
 }  // namespace
 
@@ -28,8 +24,11 @@ UtilitiesDllPerThreadStorage* GetUtilitiesDllTlsData() {
     // Every handle comes here, and each look at data of the thread is a call.
     if (auto* const storage = current) return storage;
     if (state == State::kUnused) {
-        thread_local Owner owner;
-        static_cast<void>(owner);
+        // An object with a destructor, in its place, would end the process where there is no memory.
+        static platform::ThreadSlot const slot(End);
+        current = new UtilitiesDllPerThreadStorage;
+        state = State::kAlive;
+        slot.Set(current);
     }
     return current;
 }

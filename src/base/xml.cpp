@@ -34,11 +34,18 @@ bool IsName(std::string const& name) {
     return !name.empty() && isLetter(name[0]) && std::all_of(name.begin(), name.end(), isOther);
 }
 
+// What can't be added for want of memory must not be missing in a file later.
+template <class Part>
+Part Added(Part const& part) {
+    if (!part) throw std::bad_alloc();
+    return part;
+}
+
 pugi::xml_node AppendElement(pugi::xml_node parent, CKString const& name) {
     std::string const narrow = name.ToUtf8();
     if (!IsName(narrow))
         Throw<ExceptionXml>("XmlDomDocument::CreateElement", "no name for an element: " + name);
-    return parent.append_child(narrow.c_str());
+    return Added(parent.append_child(narrow.c_str()));
 }
 
 // Without the characters that no document may have, not even as references: a printer would refuse all of it,
@@ -114,7 +121,7 @@ CKString XmlDomNode::GetName() const {
 }
 
 CKString XmlDomNode::GetValue() const { return WithoutForbiddenCharacters(Node().value()); }
-void XmlDomNode::SetValue(CKString const& value) { Node().set_value(WritableText(value).c_str()); }
+void XmlDomNode::SetValue(CKString const& value) { Added(Node().set_value(WritableText(value).c_str())); }
 
 int XmlDomNode::GetNumberOfChildNodes() const {
     auto const children = Node().children();
@@ -188,12 +195,12 @@ void XmlDomElement::SetAttribute(CKString const& name, CKString const& value) {
     if (!IsName(narrow))
         Throw<ExceptionXml>("XmlDomElement::SetAttribute", "no name for an attribute: " + name);
     auto attribute = Node().attribute(narrow.c_str());
-    if (!attribute) attribute = Node().append_attribute(narrow.c_str());
-    attribute.set_value(WritableText(value).c_str());
+    if (!attribute) attribute = Added(Node().append_attribute(narrow.c_str()));
+    Added(attribute.set_value(WritableText(value).c_str()));
 }
 
 void XmlDomElement::AppendTextNode(CKString const& text) {
-    Node().append_child(pugi::node_pcdata).set_value(WritableText(text).c_str());
+    Added(Added(Node().append_child(pugi::node_pcdata)).set_value(WritableText(text).c_str()));
 }
 
 XmlDomElement XmlDomElement::AppendChildElement(CKString const& name) {
@@ -217,7 +224,7 @@ XmlDomElement XmlDomDocument::CreateElement(CKString const& name) {
 }
 
 XmlDomNode XmlDomDocument::CreateTextNode(CKString const& text) {
-    XmlDomNode node(NewNodes(*document_).append_child(pugi::node_pcdata));
+    XmlDomNode node(Added(NewNodes(*document_).append_child(pugi::node_pcdata)));
     node.SetValue(text);
     return node;
 }
@@ -238,6 +245,7 @@ void MicrosoftXmlParser::parse(void const* bytes, std::size_t length) {
     if (length > kGreatestDocument) fail("Larger than any document", kGreatestDocument);
     auto document = std::make_unique<pugi::xml_document>();
     auto const result = document->load_buffer(bytes, length, kKeepEverything);
+    if (result.status == pugi::status_out_of_memory) throw std::bad_alloc();  // the document may be good
     if (!result) fail(result.description(), result.offset);
     if (char const* fault = FindFault(*document)) fail(fault, 0);
 

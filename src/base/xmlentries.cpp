@@ -65,12 +65,14 @@ pugi::xml_node LoadGoodPart(std::string_view const document, unsigned options, p
     }
 }
 
+bool IsBlank(pugi::xml_node const& text) {
+    return std::string_view(text.value()).find_first_not_of(" \t\r\n") == std::string_view::npos;
+}
+
 // What may stand beside the root.
 pugi::xml_node SkipRemarks(pugi::xml_node node) {
     while (node.type() == pugi::node_declaration || node.type() == pugi::node_comment ||
-           node.type() == pugi::node_pi ||
-           (node.type() == pugi::node_pcdata &&
-            std::string_view(node.value()).find_first_not_of(" \t\n") == std::string_view::npos))
+           node.type() == pugi::node_pi || (node.type() == pugi::node_pcdata && IsBlank(node)))
         node = node.next_sibling();
     return node;
 }
@@ -82,12 +84,16 @@ bool IsTooDeep(pugi::xml_node entry) {
     return !entry.traverse(limit);
 }
 
-pugi::xml_node SkipTexts(pugi::xml_node node) {
-    auto const isTaken = [](pugi::xml_node_type type) {
-        return type == pugi::node_element || type == pugi::node_comment || type == pugi::node_null;
-    };
-    while (!isTaken(node.type())) node = node.next_sibling();
-    return node;
+std::string_view GetNodeName(pugi::xml_node const& node) {
+    switch (node.type()) {
+        case pugi::node_comment:
+            return XmlElementView::kComment;
+        case pugi::node_pcdata:
+        case pugi::node_cdata:
+            return "#text";
+        default:
+            return node.name();
+    }
 }
 
 }  // namespace
@@ -99,16 +105,23 @@ XmlAttributeView XmlAttributeView::GetNext() const {
     return XmlAttributeView(pugi::xml_attribute(attribute_).next_attribute().internal_object());
 }
 
-XmlElementView::XmlElementView(XmlDomNode const& node) : XmlElementView(node.node_) {}
-XmlElementView::XmlElementView(pugi::xml_node_struct* node, std::size_t start)
-    : node_(node),
-      start_(start),
-      name_(pugi::xml_node(node).type() == pugi::node_comment ? kComment : pugi::xml_node(node).name()) {
-    name_.remove_prefix(name_.find(':') + 1);
+XmlElementView::XmlElementView(XmlDomNode const& node) : XmlElementView(node.node_, 0, kDocument) {}
+XmlElementView::XmlElementView(pugi::xml_node_struct* node, std::size_t start, Source source)
+    : node_(node), start_(start), source_(source), name_(GetNodeName(pugi::xml_node(node))) {
+    if (source == kFile) name_.remove_prefix(name_.find(':') + 1);
 }
 
+XmlElementView XmlElementView::FindFrom(pugi::xml_node_struct* first) const {
+    pugi::xml_node node(first);
+    auto const isChild = [&] {
+        if (node.type() == pugi::node_element || node.type() == pugi::node_comment) return true;
+        return source_ == kDocument && (node.type() == pugi::node_pi || !IsBlank(node));
+    };
+    while (node && !isChild()) node = node.next_sibling();
+    return {node.internal_object(), start_, source_};
+}
 XmlElementView XmlElementView::GetNext() const {
-    return XmlElementView(SkipTexts(pugi::xml_node(node_).next_sibling()).internal_object(), start_);
+    return FindFrom(pugi::xml_node(node_).next_sibling().internal_object());
 }
 std::string XmlElementView::GetText() const {
     std::string text = pugi::xml_node(node_).value();  // up to the first child
@@ -126,8 +139,7 @@ XmlSiblings<XmlAttributeView> XmlElementView::GetAttributes() const {
     return XmlSiblings(XmlAttributeView(pugi::xml_node(node_).first_attribute().internal_object()));
 }
 XmlSiblings<XmlElementView> XmlElementView::GetChildren() const {
-    return XmlSiblings(
-        XmlElementView(SkipTexts(pugi::xml_node(node_).first_child()).internal_object(), start_));
+    return XmlSiblings(FindFrom(pugi::xml_node(node_).first_child().internal_object()));
 }
 
 int GetLineNumber(std::string_view document, std::size_t offset) {
@@ -202,7 +214,8 @@ private:
         }
         if (!stop) return;
         std::size_t const offset = GetOffset(stop == broken ? end : stop);
-        bool const isCutOff = size == text.size() && text.find('>', offset) == text.npos;
+        bool const isCutOff =
+            size == text.size() && stop.type() != pugi::node_pcdata && text.find('>', offset) == text.npos;
         if (!isCutOff) fault_ = Fault{start_ + offset};
     }
 
@@ -219,7 +232,7 @@ private:
     }
     void SetRoot(pugi::xml_node root) {
         openedRoot_ = '<' + std::string(root.name()) + '>';
-        rootName_ = XmlElementView(root.internal_object()).GetName();
+        rootName_ = XmlElementView(root.internal_object(), 0).GetName();
     }
 
     std::string_view const document_, good_;  // the good part has only bytes that a document may have

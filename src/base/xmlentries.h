@@ -52,22 +52,28 @@ private:
 class XmlElementView {
 public:
     static constexpr std::string_view kComment = "#comment";
+    // Of a file, names lose their prefixes, and texts and processing instructions are no children. Of a
+    // document in memory all count.
+    enum Source : bool { kFile, kDocument };
 
     explicit XmlElementView(XmlDomNode const& node);
-    explicit XmlElementView(pugi::xml_node_struct* node, std::size_t start = 0);
+    XmlElementView(pugi::xml_node_struct* node, std::size_t start, Source source = kFile);
 
     bool Exists() const noexcept { return node_; }
     XmlElementView GetNext() const;
-    std::string_view GetName() const noexcept { return name_; }  // without a prefix
-    std::string GetText() const;                                 // what stands directly in it
-    std::size_t GetOffset() const;                               // of the name in the document, in bytes
+    std::string_view GetName() const noexcept { return name_; }
+    std::string GetText() const;    // what stands directly in it
+    std::size_t GetOffset() const;  // of the name in the document, in bytes
     std::optional<std::string_view> FindAttribute(std::string_view name) const;
     XmlSiblings<XmlAttributeView> GetAttributes() const;
     XmlSiblings<XmlElementView> GetChildren() const;  // elements, and comments, which have the name above
 
 private:
+    XmlElementView FindFrom(pugi::xml_node_struct* node) const;
+
     pugi::xml_node_struct* node_;
     std::size_t start_;  // of the part that was read with it, in the document
+    Source source_;
     std::string_view name_;
 };
 

@@ -10,7 +10,6 @@
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/valuefeaturerefs.h"
-#include "deviceinterface/autoconfigmapping.h"
 #include "deviceinterface/productcodes.h"
 
 namespace drv {
@@ -35,7 +34,7 @@ void MarkAsRun(CKString const& printerName) try {
 FeatureValuePairs GetPairs(std::vector<AutoConfigInfo> const& records) {
     FeatureValuePairs settings;
     for (auto const& record : records)
-        if (!record.result.IsEmpty() && AutoConfigInfo::GetVariable(record.feature).IsEmpty())
+        if (record.HasResult() && AutoConfigInfo::GetVariable(record.feature).IsEmpty())
             settings.emplace_back(record.feature, record.result);
     return settings;
 }
@@ -83,10 +82,7 @@ public:
     }
 
 private:
-    bool IsPrinterThere() {
-        SimpleOID identity(u"1.3.6.1.2.1.1.2.0");
-        return transaction_.ExecuteOneOID(address_, &identity);
-    }
+    bool IsPrinterThere() { return transaction_.IsDeviceThere(address_); }
     // Puts in what an earlier answer has told. False when that leaves nothing to ask.
     bool HasIdentifier(AutoConfigInfo& record) const {
         auto const name = AutoConfigInfo::GetVariable(record.identifier);
@@ -95,7 +91,7 @@ private:
         if (found == variables_.end()) return false;
         AutoConfigInfo const& variable = *found->second;
         record.isUnanswered = variable.isUnanswered;
-        if (variable.isUnanswered || variable.result == "UNSPECIFIED") return false;
+        if (variable.isUnanswered || !variable.HasResult() || variable.result == "UNSPECIFIED") return false;
         record.identifier.Replace(name, variable.result);
         return true;
     }
@@ -140,33 +136,28 @@ AutoConfig::AutoConfig(CKString readCommunity)
     : ThreadedBidi(EVENT_UPDATE_AUTOCONFIG_DATA, "KAutoConfig", std::chrono::seconds(-1)),
       readCommunity_(std::move(readCommunity)) {}
 
-bool AutoConfig::ProceedWithBidi() { return GetProduct().GetInfo(kDataService).IsBlank(); }
+bool AutoConfig::ProceedWithBidi() {
+    return GetProduct().GetInfo(kDataService).IsBlank() && GetProduct().LoadFile(kAutoConfigFile, mapping_);
+}
 
-// Then there is nobody to ask, but the product says what such a printer has in it.
-bool AutoConfig::AllowEmptyPortCaseToExecute() { return UsesModelDefaults(); }
-
-bool AutoConfig::UsesModelDefaults() const {
+bool AutoConfig::AssumeAnswer() {
     auto const& product = GetProduct();
-    if (product.GetPrinterProductUniqueId().CompareNoCase(kFallbackProduct) == 0) return GetPort().IsBlank();
-    return !HasRun(product.GetPrinterName());
+    bool const isFallback = product.GetPrinterProductUniqueId().CompareNoCase(kFallbackProduct) == 0;
+    isNew_ = isFallback ? GetPort().IsBlank() : !HasRun(product.GetPrinterName());
+    return isNew_;
+}
+
+std::vector<AutoConfigInfo> AutoConfig::ReadMapping() const {
+    return ReadAutoConfigMapping(mapping_.View(), isNew_ ? GetProduct().GetInfo(kModelKey) : CKString());
 }
 
 bool AutoConfig::RunDownload() {
-    bool const usesModelDefaults = UsesModelDefaults();
-    ByteBuffer mapping;
-    if (!GetProduct().LoadFile(kAutoConfigFile, mapping)) return false;
-    auto records = ReadAutoConfigMapping(mapping.View(),
-                                         usesModelDefaults ? GetProduct().GetInfo(kModelKey) : CKString());
-    bool const isAnswered =
-        !GetPort().IsBlank() && Questions(GetPort(), readCommunity_, GetStopEvent()).Ask(records);
-    // Of a printer that doesn't answer, nothing is known that could take the place of the settings.
-    if (!isAnswered && !usesModelDefaults) return false;
-    RecallAnswers(records, cachedSettings_);
-    std::lock_guard const hold(GetLock());
-    settings_ = GetPairs(records);
+    auto records = ReadMapping();
+    if (!Questions(GetPort(), readCommunity_, GetStopEvent()).Ask(records)) return false;
+    RecallAnswers(records, cachedAnswers_);
     std::erase_if(records, IsUnanswered);
-    answers_ = isAnswered ? GetPairs(records) : FeatureValuePairs();
-    if (!usesModelDefaults) settings_ = answers_;
+    std::lock_guard const hold(GetLock());
+    answers_ = GetPairs(records);
     return true;
 }
 
@@ -191,27 +182,35 @@ bool AutoConfig::UnpackCachedDataBytes(ByteBuffer const& bytes) {
             return false;
         settings.emplace_back(feature.getAsStringValue(), value.getAsStringValue());
     }
-    cachedSettings_ = std::move(settings);
+    cachedAnswers_ = std::move(settings);
+    isNew_ = false;
     return true;
 }
 
 void AutoConfig::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) {
-    Apply(cachedSettings_, services);
+    SetDefaultsOnce(services);
+    Apply(cachedAnswers_, services);
 }
 
 void AutoConfig::UpdateDataModelWithBidiInfo(FeatureServices& services) {
-    FeatureValuePairs settings;
+    SetDefaultsOnce(services);
+    FeatureValuePairs answers;
     {
         std::lock_guard const hold(GetLock());
-        settings = settings_;
+        answers = answers_;
     }
-    Apply(settings, services);
+    Apply(answers, services);
+}
+
+void AutoConfig::SetDefaultsOnce(FeatureServices& services) {
+    if (!isNew_ || std::exchange(areDefaultsSet_, true)) return;
+    Apply(GetPairs(ReadMapping()), services);
     MarkAsRun(GetProduct().GetPrinterName());
 }
 
 void AutoConfig::GetFeatureValuePairs(std::vector<CKString>& features, std::vector<CKString>& values) {
     std::lock_guard const hold(GetLock());
-    for (auto const& [feature, value] : settings_) {
+    for (auto const& [feature, value] : answers_) {
         features.push_back(feature);
         values.push_back(value);
     }

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "deviceinterface/autoconfigmapping.h"
 #include "deviceinterface/threadedbidi.h"
 
 namespace drv {
@@ -23,21 +24,26 @@ public:
     static void SetDefaults(ProductData const& product, FeatureServices& services);
 
 private:
-    bool AllowEmptyPortCaseToExecute() override;
     bool ProceedWithBidi() override;
+    bool AssumeAnswer() override;
     bool RunDownload() override;
     bool ProvideCacheDataBytes(ByteBuffer& bytes) override;
     bool UnpackCachedDataBytes(ByteBuffer const& bytes) override;
     void UpdateDataModelWithBidiInfo(FeatureServices& services) override;
     void UpdateDataModelWithCachedBidiInfo(FeatureServices& services) override;
 
-    bool UsesModelDefaults() const;
+    void ForgetWhatTheModelKnows() override { areDefaultsSet_ = false; }
+
+    std::vector<AutoConfigInfo> ReadMapping() const;
+    void SetDefaultsOnce(FeatureServices& services);
 
     CKString const readCommunity_;
-    // Under the lock: what the last run has found out, and what of it the printer has told, now or earlier.
-    FeatureValuePairs settings_, answers_;
-
-    FeatureValuePairs cachedSettings_;
+    ByteBuffer mapping_;
+    // Nobody has set the printer up: until it answers, it has in it what the product says. What the user says
+    // meanwhile stays.
+    bool isNew_ = false, areDefaultsSet_ = false;
+    FeatureValuePairs answers_;  // under the lock
+    FeatureValuePairs cachedAnswers_;
 };
 
 }  // namespace drv

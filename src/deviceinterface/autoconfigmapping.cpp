@@ -15,6 +15,8 @@ constexpr char const* kMatchTypes[] = {
     "ACF_SEQUENCE_CONTAINS", "ACF_SEQUENCE_CONTAINS_OID", "ACF_SEQUENCE_CONTAINS_PRIORITY_MATCH",
 };
 
+constexpr char const* kGetIndex = "ACF_GET_INDEX";  // stands for the last number of the answer's identifier
+
 // Takes up to the next separator, and that too.
 CKString TakeField(CKString& line) {
     int const end = line.Find(u';');
@@ -36,7 +38,7 @@ bool IsObjectIdentifier(CKString const& text) {
 bool IsValueOf(CKString const& feature, CKString const& value) {
     bool const isAnything = !AutoConfigInfo::GetVariable(feature).IsEmpty() ||
                             !FeatureId::DoesFeatureIdExist(feature);  // which is told already
-    if (isAnything || value.IsEmpty() || value == "ACF_GET_INDEX") return true;
+    if (isAnything || value.IsEmpty() || value == kGetIndex) return true;
     if (FeatureId(feature).GetUniqueSyntax() == AVTE_BOOLEAN)
         return value == "BOOLEAN_TRUE" || value == "BOOLEAN_FALSE";
     return ValueId::DoesValueIdExist(FeatureId(feature), value);
@@ -56,6 +58,8 @@ CKString AsText(SimpleOID const& answer) {
 
 }  // namespace
 
+bool AutoConfigInfo::HasResult() const { return !result.IsEmpty() && result != kGetIndex; }
+
 void AutoConfigInfo::Match(SimpleOID const& answer) {
     bool const looksAtIdentifier = matchType == ACF_SEQUENCE_CONTAINS_OID;
     CKString const text = looksAtIdentifier ? CKString(answer.identifier) : AsText(answer);
@@ -64,13 +68,12 @@ void AutoConfigInfo::Match(SimpleOID const& answer) {
     for (std::size_t i = 0; i < end; ++i) {
         if (text.Find(pairs[i].deviceValue) < 0) continue;
         lastMatch_ = i;
-        if (pairs[i].setting.IsEmpty()) return;
-        result = pairs[i].setting;
-        if (IsWalk() && result == "ACF_GET_INDEX") {
-            CKString const identifier(answer.identifier);
-            result = identifier.Mid(identifier.ReverseFind(u'.') + 1);
-        }
-        return;
+        if (!pairs[i].setting.IsEmpty()) result = pairs[i].setting;
+        break;
+    }
+    if (IsWalk() && result == kGetIndex) {  // which a default may say, too
+        CKString const identifier(answer.identifier);
+        result = identifier.Mid(identifier.ReverseFind(u'.') + 1);
     }
 }
 

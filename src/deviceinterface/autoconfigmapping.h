@@ -44,6 +44,7 @@ public:
     bool isUnanswered = false;
 
     bool IsWalk() const noexcept { return matchType >= ACF_SEQUENCE_EQUALS; }
+    bool HasResult() const;
     void Match(SimpleOID const& answer);
 
     // The name that is kept, or that an identifier has in it: from "*VAR" to the last "*". Empty without one.

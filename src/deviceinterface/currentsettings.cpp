@@ -37,7 +37,8 @@ CKString GetLink(CKString const& address, char const* page = "") {
 }  // namespace
 
 void DeviceInterface::UpdateCurrentSettings(FeatureServices& services) {
-    for (EventEnum const event : {EVENT_OBTAIN_LANFAX_REGISTRY_VALUES, EVENT_LOAD_NAMED_PAPER_FROM_DEVICE})
+    for (EventEnum const event : {EVENT_UPDATE_DATA_MODEL_WITH_STATUS, EVENT_OBTAIN_LANFAX_REGISTRY_VALUES,
+                                  EVENT_LOAD_NAMED_PAPER_FROM_DEVICE})
         services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
     autoConfig_.UpdateDataModel(services);
     SetWebLinks();
@@ -81,7 +82,7 @@ void DeviceInterface::SetConnection() {
     bool const hasData = connection.GetValue() == ValueId(kWithData);
     if (IsValid() && !hasData)
         connection.SetValue(ValueId(ValueNamed(kConnection, "device-connection-connected")));
-    else if (!IsValid() && hasData)
+    else if (IsSilent() || (!IsValid() && hasData))
         connection.SetValue(ValueId(ValueNamed(kConnection, "device-connection-disconnected")));
 }
 

@@ -3,7 +3,9 @@
 //   copies = 1, 1..999                          the default, then the range
 //   sides = one-sided, two-sided-long-edge      the default, then the other choices
 //   media-col/media-type = stationery, labels   a member of a collection
+//   media-col/media-type = labels, "felt"       a choice of the printer's own: the vocabulary gets it, too
 //   output-bin? = automatic, main               the user may leave it open
+//   toner-saver? = , standard                   a job begins without it
 //   cover-front?/media-col/media-color = white  a job may be without the whole collection
 //   job-save-disposition/save-info/save-location =      its values have the names that users give them
 //

@@ -160,10 +160,14 @@ bool IsColorDevice(SourceDataIntegratorInterfaces& integrator) {
     return isColorDevice;
 }
 
-void AddDeviceConstraints(SourceDataIntegratorInterfaces& integrator, ProductData const& product) {
+bool HasSameColorsAsApplications(ProductData const& product) {
     constexpr tagValueEnum kRavmon =
         ValueNamed(FeatureNamed("kdrv-printer-controller-family"), "kdrv-ravmon");
+    CKString const code = product.GetPrinterProductUniqueId();
+    return code != "BAQU" && code != "BOSK" && product.GetControllerFamily() != kRavmon;
+}
 
+void AddDeviceConstraints(SourceDataIntegratorInterfaces& integrator, ProductData const& product) {
     ICapabilitiesIntegrator const& capabilities = integrator.GetCapabilitiesIntegrator();
     FeatureIdWithContext const forcedColor{kDisposition, kSaveInfo, kForcedColor};
     bool const hasColorSetting = capabilities.IsSupported(kColor);
@@ -183,7 +187,7 @@ void AddDeviceConstraints(SourceDataIntegratorInterfaces& integrator, ProductDat
     if (!isColorDevice && hasColorSetting) AddRulesOfMonochromeDevices(rules);
     if (isColorDevice && hasColorSetting && canForceColor) AddRulesOfSavedJobs(rules, forcedColor);
     if (!product.AllowColorChangeOnDoc()) rules.Add({Always(), {kMsColorChange, EQUAL_TO, false}});
-    if (code != "BAQU" && code != "BOSK" && product.GetControllerFamily() != kRavmon)
+    if (HasSameColorsAsApplications(product))
         AddRulesOfSameColors(rules, product.IsAcceptableMinimumKCPTLevel(1.0));
 
     // The universal driver writes no configuration file.

@@ -62,8 +62,7 @@ void DeviceInterface::FindDevice() {
 void DeviceInterface::StartReaders() {
     constexpr std::chrono::milliseconds kLongestStart{5500}, kSlow{1500};
     if (!product_.IsInitialized()) return;  // nobody knows what to ask
-    bool const isSilent = device_ == Device::kNotFound && bidi_ != kNoBidi && !port_.IsBlank();
-    if (!IsValid() && !isSilent) {
+    if (!IsValid() && !IsSilent()) {
         // What the description takes for installed. Only this model is asked all the same.
         bool const isAsked = product_.GetModelName() == "kdrv-upd-family_m";
         return autoConfig_.Initialize(ThreadedBidi::kCacheFirst, isAsked ? port_ : CKString(), product_);
@@ -85,7 +84,7 @@ void DeviceInterface::StartReaders() {
     if (product_.GetInfo(kDataService).IsBlank())
         status_ = std::make_unique<DeviceStatusSNMP>(sysObjectId_, readCommunity_, queryMask_);
     else
-        status_ = std::make_unique<DeviceStatusKBDS>(queryMask_);
+        status_ = std::make_unique<DeviceStatusKBDS>(sysObjectId_, readCommunity_, queryMask_);
     status_->SetRefreshRate(refreshInterval_);
     status_->Initialize(ThreadedBidi::kRepeatedly, port_, product_);
 }

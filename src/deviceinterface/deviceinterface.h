@@ -80,6 +80,9 @@ private:
         kNotFound,        // or not looked for
     };
 
+    // It is asked, and hasn't said who it is.
+    bool IsSilent() const { return device_ == Device::kNotFound && bidi_ != kNoBidi && !port_.IsBlank(); }
+
     void FindDevice();
     void StartReaders();
     void StartRestrictions();
@@ -92,6 +95,7 @@ private:
 
     // events.cpp
     void ProcessEvent(EventNotification const& event);
+    void ProcessAnswer();
     void ProcessChange(tagFeatureEnum setting);
     void ProcessChangeOfDefaults(tagFeatureEnum setting);
     void CopyInstallableOption(ListOfFeaturesRef const& settings, tagFeatureEnum option) const;

@@ -7,9 +7,10 @@
 
 namespace drv {
 
-DeviceStatus::DeviceStatus(std::uint64_t queryMask)
+DeviceStatus::DeviceStatus(std::uint64_t queryMask, bool isFound)
     : ThreadedBidi(EVENT_UPDATE_DATA_MODEL_WITH_STATUS, "KDeviceStatus", std::chrono::minutes(10)),
-      queryMask_(queryMask) {}
+      queryMask_(queryMask),
+      isFound_(isFound) {}
 
 bool DeviceStatus::RunDownload() {
     PrinterStatus status;
@@ -17,28 +18,52 @@ bool DeviceStatus::RunDownload() {
         std::lock_guard const hold(GetLock());
         status = status_;
     }
-    bool const hasSucceeded = Update(status);
+    isWorthKeeping_ = false;
+    bool const hasSucceeded = Try([&] { return Update(status); });
     if (GetStopEvent().IsSet()) return false;
-    std::lock_guard const hold(GetLock());
-    if (!status.IsSameForSettings(status_)) told_ = Told::kNothing;
-    status_ = std::move(status);
     hasSucceeded_ = hasSucceeded;
+    isWorthKeeping_ = hasSucceeded;
+    Store(std::move(status), hasSucceeded);
     return true;
+}
+
+void DeviceStatus::TellSoFar(PrinterStatus const& status) {
+    {
+        std::lock_guard const hold(GetLock());
+        if (status.IsSameForSettings(status_)) return;
+    }
+    isWorthKeeping_ = true;
+    Store(status, {});
+    HandOver();
+}
+
+void DeviceStatus::Store(PrinterStatus status, std::optional<bool> isConnected) {
+    std::lock_guard const hold(GetLock());
+    isStatusNews_ = isStatusNews_ || !status.IsSameForSettings(status_);
+    status_ = std::move(status);
+    if (!isConnected) return;
+    isConnectionNews_ = isConnectionNews_ || isConnected != isConnected_;
+    isConnected_ = isConnected;
 }
 
 bool DeviceStatus::IsNews() {
     std::lock_guard const hold(GetLock());
-    return told_ != (hasSucceeded_ ? Told::kStatus : Told::kDisconnected);
+    return isStatusNews_ || isConnectionNews_;
 }
 
 void DeviceStatus::ForgetWhatTheModelKnows() {
     std::lock_guard const hold(GetLock());
-    told_ = Told::kNothing;
+    isStatusNews_ = !status_.IsSameForSettings(PrinterStatus());
+    isConnectionNews_ = true;
 }
 
 bool DeviceStatus::ProvideCacheDataBytes(ByteBuffer& bytes) {
-    if (!hasSucceeded_) return false;
+    if (!isWorthKeeping_) return false;
     std::lock_guard const hold(GetLock());
+    // The last answer of a data service tells more than a part of what comes by SNMP while the service is
+    // ill.
+    bool const isPart = status_.toner == TonerLevels() || status_.trays.empty();
+    if (HasDataService() && status_.kbdsReply.empty() && isPart) return false;
     bytes = PackStatus(status_, isLDAPServerKnown_ ? std::optional(ldapServer_) : std::nullopt);
     return true;
 }
@@ -46,12 +71,11 @@ bool DeviceStatus::ProvideCacheDataBytes(ByteBuffer& bytes) {
 bool DeviceStatus::UnpackCachedDataBytes(ByteBuffer const& bytes) {
     PrinterStatus status;
     LDAPServerInfo server = ldapServer_;
-    bool const hasDataService = !GetProduct().GetInfo(kDataService).IsBlank();
-    if (!UnpackStatus(bytes, status, server) || status.kbdsReply.empty() == hasDataService) return false;
+    if (!UnpackStatus(bytes, status, server) || (!status.kbdsReply.empty() && !HasDataService()))
+        return false;
+    Store(std::move(status), isFound_);
     std::lock_guard const hold(GetLock());
-    status_ = std::move(status);
     ldapServer_ = std::move(server);
-    told_ = Told::kNothing;
     return true;
 }
 
@@ -64,33 +88,29 @@ bool DeviceStatus::GetLDAPServerData() {
     return true;
 }
 
-void DeviceStatus::UpdateDataModelWithBidiInfo(FeatureServices& services) {
-    if (hasSucceeded_) return UpdateDataModelWithCachedBidiInfo(services);
-    WriteConnection(false, services);
-    std::lock_guard const hold(GetLock());
-    told_ = Told::kDisconnected;
-}
-
-void DeviceStatus::UpdateDataModelWithCachedBidiInfo(FeatureServices& services) try {
+void DeviceStatus::TellModel(FeatureServices& services) try {
     if (!integrator_) return;  // the model doesn't know this source
     PrinterStatus status;
+    bool isStatusNews = false;
+    std::optional<bool> isConnected;
     {
         std::lock_guard const hold(GetLock());
-        if (std::exchange(told_, Told::kStatus) == Told::kStatus) return;
-        status = status_;
+        isStatusNews = std::exchange(isStatusNews_, false);
+        if (isStatusNews) status = status_;
+        if (std::exchange(isConnectionNews_, false)) isConnected = isConnected_;
     }
-    if (status.kbdsReply.empty()) {
-        if (!ownLists_) ownLists_ = FindEmptyLists(services);
-        WriteStatus(status, services, *integrator_, *ownLists_);
-    } else {
-        WriteConnection(true, services);
+    if (!ownLists_) ownLists_ = FindEmptyLists(services);
+    if (!status.kbdsReply.empty()) {
         integrator_->ImportKsdfDocument(status.kbdsReply, true, {}, {}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
                                         E_ACTION_REPLACE);
+    } else if (isStatusNews) {
+        WriteStatus(status, services, *integrator_, *ownLists_);
     }
-    services.ProcessEvent(EventNotification(EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE));
+    if (isConnected) WriteConnection(*isConnected, services);
+    if (isStatusNews || isConnected == true)
+        services.ProcessEvent(EventNotification(EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE));
 } catch (...) {
-    std::lock_guard const hold(GetLock());
-    told_ = Told::kNothing;
+    ForgetWhatTheModelKnows();
     throw;
 }
 

@@ -1,6 +1,7 @@
 // Follows the printer's state while a data model is alive: alerts, toner, trays and the paper in them, space
 // for saved jobs, location. The settings get what is new, and observers then EVENT_DEVICE_DATA_MODEL_UPDATE_
-// COMPLETE. A printer that doesn't answer is reported as disconnected, and all else stays as it was.
+// COMPLETE. A printer that doesn't answer is reported as disconnected, and all else stays as it was, or as it
+// was in the last session.
 //
 // The device interface owns the one that fits its printer, and adds it to the model's data sources.
 #pragma once
@@ -29,36 +30,43 @@ public:
 protected:
     static constexpr std::uint64_t kQueriesStatus = 2;  // a bit of the mask
 
-    explicit DeviceStatus(std::uint64_t queryMask);
+    // isFound: the printer has said who it is, so what is kept of it may well hold.
+    DeviceStatus(std::uint64_t queryMask, bool isFound);
 
     bool QueriesStatus() const noexcept { return queryMask_ & kQueriesStatus; }
 
     // Runs in the background. Brings up to date what the printer tells, and leaves alone what it doesn't.
     // False when it hasn't told everything.
     virtual bool Update(PrinterStatus& status) = 0;
+    // For Update: while the rest takes its time, the model hears of what has come.
+    void TellSoFar(PrinterStatus const& status);
     // Runs on the model's thread, beside Update. Most printers don't tell.
     virtual bool AskForLDAPServer(LDAPServerInfo& /*server*/) { return false; }
 
 private:
-    // What the model has heard last.
-    enum class Told { kNothing, kStatus, kDisconnected };
-
     bool RunDownload() override;
     bool IsNews() override;
     void ForgetWhatTheModelKnows() override;
     bool ProvideCacheDataBytes(ByteBuffer& bytes) override;
     bool UnpackCachedDataBytes(ByteBuffer const& bytes) override;
-    void UpdateDataModelWithBidiInfo(FeatureServices& services) override;
-    void UpdateDataModelWithCachedBidiInfo(FeatureServices& services) override;
+    void UpdateDataModelWithBidiInfo(FeatureServices& services) override { TellModel(services); }
+    void UpdateDataModelWithCachedBidiInfo(FeatureServices& services) override { TellModel(services); }
+
+    bool HasDataService() const { return !GetProduct().GetInfo(kDataService).IsBlank(); }
+    void Store(PrinterStatus status, std::optional<bool> isConnected);
+    void TellModel(FeatureServices& services);
 
     std::uint64_t const queryMask_;
+    bool const isFound_;
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
     std::optional<StatusLists> ownLists_;  // that no other source has filled
     std::atomic<bool> hasSucceeded_ = false;
+    bool isWorthKeeping_ = false;  // what the run at work has found out
 
     // Under the lock.
     PrinterStatus status_;
-    Told told_ = Told::kNothing;
+    std::optional<bool> isConnected_;  // none before the first run has ended
+    bool isStatusNews_ = false, isConnectionNews_ = false;
     LDAPServerInfo ldapServer_;  // changes on the model's thread only
     bool isLDAPServerKnown_ = false;
 };

@@ -47,6 +47,12 @@ void SetDefault(CKString& text, char const* value) {
 bool DeviceStatusKBDS::Update(PrinterStatus& status) {
     constexpr std::uint32_t kLongestMs = 10'000;
     KHttp service(&GetStopEvent(), kLongestMs, 0);
+    if (AskService(service, status)) return true;
+    bool const isBusy = service.GetStatusCode() != 0;  // it has answered something
+    return (isBusy && AskService(service, status)) || DeviceStatusSNMP::Update(status);
+}
+
+bool DeviceStatusKBDS::AskService(KHttp& service, PrinterStatus& status) const {
     ByteBuffer reply;
     MicrosoftXmlParser document("the printer's state", false);
     if (!AskForAttributes(service, GetPort(),
@@ -56,6 +62,7 @@ bool DeviceStatusKBDS::Update(PrinterStatus& status) {
     auto const trays =
         document.getDocument().GetDocumentElement().FindNamedChildElementNode("input-trays-col");
     if (trays.Exists() && trays.GetNumberOfElementNodes("value") > kMostTrays) return false;
+    status = {};
     status.kbdsReply = std::move(reply);
     return true;
 }

@@ -1,17 +1,21 @@
-// Asks a printer for its state by its device data service, which answers with a document of settings.
+// Asks a printer for its state by its device data service, which answers with a document of settings, and by
+// SNMP while the service is ill.
 #pragma once
 
-#include "deviceinterface/devicestatus.h"
+#include "deviceinterface/devicestatussnmp.h"
 
 namespace drv {
 
-class DeviceStatusKBDS final : public DeviceStatus {
+class KHttp;
+
+class DeviceStatusKBDS final : public DeviceStatusSNMP {
 public:
-    explicit DeviceStatusKBDS(std::uint64_t queryMask) : DeviceStatus(queryMask) {}
+    using DeviceStatusSNMP::DeviceStatusSNMP;
     ~DeviceStatusKBDS() override { ShutDownThreads(); }
 
 private:
     bool Update(PrinterStatus& status) override;
+    bool AskService(KHttp& service, PrinterStatus& status) const;
     bool AskForLDAPServer(LDAPServerInfo& server) override;
 };
 

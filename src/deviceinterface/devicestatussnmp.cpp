@@ -45,10 +45,16 @@ void AskForLocation(SnmpPrinter& printer, CKString& location) {
     if (printer.Ask({&answer, 1}) && answer.type != kSnmpNull) location = answer.text;
 }
 
+constexpr bool (*kTables[])(SnmpPrinter&, PrinterStatus&) = {
+    [](SnmpPrinter& printer, PrinterStatus& status) { return AskForAlerts(printer, status.alerts); },
+    [](SnmpPrinter& printer, PrinterStatus& status) { return AskForToner(printer, status.toner); },
+    [](SnmpPrinter& printer, PrinterStatus& status) { return AskForTrays(printer, status.trays); },
+};
+
 }  // namespace
 
 DeviceStatusSNMP::DeviceStatusSNMP(CKString sysObjectId, CKString readCommunity, std::uint64_t queryMask)
-    : DeviceStatus(queryMask),
+    : DeviceStatus(queryMask, !sysObjectId.IsBlank()),
       sysObjectId_(std::move(sysObjectId)),
       readCommunity_(std::move(readCommunity)) {}
 
@@ -57,14 +63,20 @@ bool DeviceStatusSNMP::Update(PrinterStatus& status) {
     for (char const* const silent : {"EM7", "EM7R", "OSIL", "ARFO", "PUNO"})
         if (product == silent) return false;
     SnmpPrinter printer(GetPort(), readCommunity_, GetProduct(), GetFamily(GetProduct()), GetStopEvent());
+    printer.SetWhileSilent([&] { TellSoFar(status); });
     bool isComplete = true;
-    if (QueriesStatus()) {
-        isComplete = AskForAlerts(printer, status.alerts);
-        if (printer.GetFamily() != kQuillon && printer.GetFamily() != kRavmon)
-            AskForLocation(printer, status.location);
-        isComplete = AskForToner(printer, status.toner) && isComplete;
-        isComplete = AskForTrays(printer, status.trays) && isComplete;
+    for (auto const& ask : kTables) {
+        if (!QueriesStatus()) break;
+        bool isAnswered = ask(printer, status);
+        if (!isAnswered) {  // a question may have got lost, together with its repetition
+            if (!printer.IsThere()) return false;
+            isAnswered = ask(printer, status);
+        }
+        if (isAnswered) status.kbdsReply.clear();  // which is older
+        isComplete = isComplete && isAnswered;
     }
+    if (QueriesStatus() && printer.GetFamily() != kQuillon && printer.GetFamily() != kRavmon)
+        AskForLocation(printer, status.location);
     AskForSavedJobSpace(printer, sysObjectId_, status.savedJobDiskSpace);
     return isComplete;
 }

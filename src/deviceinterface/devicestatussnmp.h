@@ -6,16 +6,17 @@
 
 namespace drv {
 
-class DeviceStatusSNMP final : public DeviceStatus {
+class DeviceStatusSNMP : public DeviceStatus {
 public:
     // sysObjectId: of the printer, empty when it hasn't been detected. An empty community stands for the
     // usual one.
     DeviceStatusSNMP(CKString sysObjectId, CKString readCommunity, std::uint64_t queryMask);
     ~DeviceStatusSNMP() override { ShutDownThreads(); }
 
-private:
+protected:
     bool Update(PrinterStatus& status) override;
 
+private:
     CKString const sysObjectId_;
     CKString const readCommunity_;
 };

@@ -2,6 +2,7 @@
 #include "base/exception.h"
 #include "base/names.h"
 #include "base/registrykey.h"
+#include "communications/commdll/discovery/printingdevice.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
@@ -22,7 +23,6 @@ constexpr tagFeatureEnum kColorMode = FeatureNamed("kdrv-ms-color-mode");
 constexpr tagFeatureEnum kColorEffects = FeatureNamed("color-effects-type");
 constexpr tagFeatureEnum kColorAdjustment = FeatureNamed("color-adjustment-set");
 constexpr tagFeatureEnum kFollowsApplication = FeatureNamed("kdrv-sync-app-and-driver-black-and-white");
-constexpr tagFeatureEnum kControllerFamily = FeatureNamed("kdrv-printer-controller-family");
 constexpr tagFeatureEnum kRefreshRate = FeatureNamed("kdrv-device-bidi-refresh-rate");
 constexpr tagFeatureEnum kColorAccess = FeatureNamed("kdrv-ad-color-access-control");
 constexpr tagFeatureEnum kColorGroups = FeatureNamed("kdrv-ad-color-group-list");
@@ -89,8 +89,9 @@ void DeviceInterface::RegisterForCurrentSettingsChanges(DataModelObserverInterfa
                                 FeatureIdWithContext(kColorMode), FeatureIdWithContext(kTabShift)})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, setting, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
-    observers.RegisterObserver(*this, EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT,
-                               OBSERVER_PRIORITY_EVENT_DEFAULT);
+    for (EventEnum const event : {EVENT_UPDATE_DATAMODEL_WITH_BIDI_STATUS_DURING_DATAMODEL_INIT,
+                                  EVENT_CAN_UPDATE_CURRENT_SETTINGS_AFTER_DATA_MODEL_INIT})
+        observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
     observers.RegisterUpgradeObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kInstalledOptions),
                                       OBSERVER_PRIORITY_FEATURE_SYNC);
     for (tagFeatureEnum const option : kMovedOptions)
@@ -117,6 +118,12 @@ void DeviceInterface::ProcessEvent(EventNotification const& event) {
             services_->UnregisterObserver(*this, event.GetEventId(), OBSERVER_PRIORITY_EVENT_DEFAULT);
             if (status_) status_->UpdateDataModel(*services_);
             return;
+        case EVENT_CAN_UPDATE_CURRENT_SETTINGS_AFTER_DATA_MODEL_INIT:
+            // The paper that new trays begin with has taken the place of what was in them.
+            if (status_) status_->UpdateDataModelAgain();
+            return;
+        case EVENT_UPDATE_DATA_MODEL_WITH_STATUS:
+            return ProcessAnswer();
         case EVENT_OBTAIN_LANFAX_REGISTRY_VALUES:
             return UpdateLANFaxRegistryInfo();
         case EVENT_LOAD_NAMED_PAPER_FROM_DEVICE:
@@ -126,6 +133,15 @@ void DeviceInterface::ProcessEvent(EventNotification const& event) {
         default:
             return;
     }
+}
+
+// A printer that tells how it is may now also answer what it was asked in vain.
+void DeviceInterface::ProcessAnswer() {
+    if (!status_ || !status_->HasSucceeded()) return;
+    if (!IsValid()) PrintingDevice::ForgetFailure(port_);
+    for (ThreadedBidi* const reader :
+         std::initializer_list<ThreadedBidi*>{&autoConfigKbds_, &capabilitiesKbds_, &autoConfig_})
+        reader->UpdateImmediately();
 }
 
 void DeviceInterface::ProcessChangeOfDefaults(tagFeatureEnum setting) {
@@ -177,10 +193,7 @@ void DeviceInterface::CopyInstallableOption(ListOfFeaturesRef const& settings, t
 
 // An application may print in black and white. The driver's own setting then follows.
 void DeviceInterface::InitializeDriverColorFeatures() {
-    CKString const code = product_.GetPrinterProductUniqueId();
-    if (!product_.IsInitialized() || code == "BAQU" || code == "BOSK" ||
-        product_.GetControllerFamily() == ValueNamed(kControllerFamily, "kdrv-ravmon"))
-        return;
+    if (!product_.IsInitialized() || !HasSameColorsAsApplications(product_)) return;
     auto const get = [this](tagFeatureEnum setting) {
         return services_->GetOptionFeature(FeatureIdWithContext(setting)).GetValue().GetValueEnum();
     };

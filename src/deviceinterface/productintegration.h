@@ -18,4 +18,7 @@ void AddDeviceConstraints(SourceDataIntegratorInterfaces& integrator, ProductDat
 
 bool IsColorDevice(SourceDataIntegratorInterfaces& integrator);  // by the default of "color-supported"
 
+// Whether the application and the driver agree on colour or gray. Some products keep them apart.
+bool HasSameColorsAsApplications(ProductData const& product);
+
 }  // namespace drv

@@ -34,6 +34,9 @@ public:
     // exchange for each object, but only once where all later rows lack them, too: ask for rare ones apart.
     // False when the printer doesn't answer as it should.
     bool Ask(std::span<SimpleOID> objects);
+    // The action is called again and again while the printer leaves a question unanswered.
+    void SetWhileSilent(std::function<void()> const& action) { transaction_.SetWhileSilent(action); }
+    bool IsThere() { return transaction_.IsDeviceThere(address_); }
     SnmpWalk Walk(std::u16string_view column) { return SnmpWalk(transaction_, address_, column); }
 
     ProductData const& GetProduct() const noexcept { return product_; }

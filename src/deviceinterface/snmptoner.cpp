@@ -80,11 +80,12 @@ bool AskForSupplies(SnmpPrinter& printer, TonerOrder const& order, TonerLevels& 
         std::int64_t const level = takeNumber();
         return Supply{level, order.isOnOff ? kMissing : takeNumber()};
     };
+    TonerLevels const last = std::exchange(toner, {});  // perhaps of a printer that had more colours
     for (auto const& [level, supply, secondSupply] : order.holders) {
         if (supply == 0) continue;
         Supply left = takeSupply();
         if (secondSupply != 0) left = Add(left, takeSupply());
-        toner.*level = GetLevel(left, order.isOnOff, toner.*level);
+        toner.*level = GetLevel(left, order.isOnOff, last.*level);
     }
     return true;
 }
@@ -100,7 +101,7 @@ bool AskForQuillonShares(SnmpPrinter& printer, bool isMono, TonerLevels& toner) 
     auto const isMissing = [](SimpleOID const& share) { return share.type == kSnmpNull; };
     if (!printer.Ask(shares) || std::ranges::any_of(shares, isMissing)) return false;
     if (isMono) {
-        toner.black = shares[0].number;
+        toner = {.black = shares[0].number};
         return true;
     }
     TonerLevels const told{shares[1].number, shares[2].number, shares[3].number, shares[0].number};

@@ -25,12 +25,15 @@ constexpr tagFeatureEnum kOptions = FeatureNamed("installable-options-actual-col
 constexpr tagFeatureEnum kJobStorage = FeatureNamed("installable-job-storage-actual");
 constexpr tagFeatureEnum kSavedJobSpace = FeatureNamed("kdrv-saved-job-disk-avail");
 
-// The items keep their places: observers hear only of those that are new.
-void WriteAlerts(std::vector<AlertInfo> const& alerts, ListOfValuesRef items) {
+// The others keep their places: observers hear only of those that are new.
+void DeleteItemsFrom(std::size_t first, ListOfValuesRef& items) {
     std::vector<unsigned> surplus;
-    for (std::size_t i = alerts.size(); i < items.GetNumItems(); ++i)
-        surplus.push_back(static_cast<unsigned>(i));
+    for (std::size_t i = first; i < items.GetNumItems(); ++i) surplus.push_back(static_cast<unsigned>(i));
     items.DeleteSpecificItems(surplus);
+}
+
+void WriteAlerts(std::vector<AlertInfo> const& alerts, ListOfValuesRef items) {
+    DeleteItemsFrom(alerts.size(), items);
     for (unsigned i = 0; i < alerts.size(); ++i) {
         ListOfFeaturesRef const item = items.CreateListOfFeatures(i);
         item.GetOptionFeature(FeatureNamed("alert-severity-level")).SetValue(alerts[i].severity);
@@ -39,30 +42,22 @@ void WriteAlerts(std::vector<AlertInfo> const& alerts, ListOfValuesRef items) {
     }
 }
 
-std::optional<unsigned> FindItem(ListOfValuesRef const& items, tagValueEnum colorant) {
-    for (unsigned i = 0; i < items.GetNumItems(); ++i)
-        if (items.GetListOfFeatures(i).GetOptionFeature(kColorant).GetValue() == ValueId(colorant)) return i;
-    return {};
-}
-
 void WriteToner(TonerLevels const& toner, ListOfValuesRef items, bool isOwn) {
-    if (items.GetNumItems() > 0 && !isOwn) return;
-    struct {
+    if ((items.GetNumItems() > 0 && !isOwn) || toner == TonerLevels()) return;
+    struct Supply {
         tagValueEnum colorant;
         std::int32_t level;
-    } const supplies[] = {{ValueNamed(kColorant, "cyan"), toner.cyan},
-                          {ValueNamed(kColorant, "magenta"), toner.magenta},
-                          {ValueNamed(kColorant, "yellow"), toner.yellow},
-                          {ValueNamed(kColorant, "black"), toner.black}};
-    for (auto const& [colorant, level] : supplies) {
-        auto const known = FindItem(items, colorant);
-        if (level == TonerLevels::kNone) {
-            if (known) items.DeleteItem(*known);
-            continue;
-        }
-        ListOfFeaturesRef const item = items.CreateListOfFeatures(known);
-        item.GetOptionFeature(kColorant).SetValue(colorant);
-        item.GetIntegerFeature(FeatureNamed("colorant-level")).SetValue(level);
+    };
+    std::vector<Supply> supplies{{ValueNamed(kColorant, "cyan"), toner.cyan},
+                                 {ValueNamed(kColorant, "magenta"), toner.magenta},
+                                 {ValueNamed(kColorant, "yellow"), toner.yellow},
+                                 {ValueNamed(kColorant, "black"), toner.black}};
+    std::erase_if(supplies, [](Supply const& supply) { return supply.level == TonerLevels::kNone; });
+    DeleteItemsFrom(supplies.size(), items);
+    for (unsigned i = 0; i < supplies.size(); ++i) {
+        ListOfFeaturesRef const item = items.CreateListOfFeatures(i);
+        item.GetOptionFeature(kColorant).SetValue(supplies[i].colorant);
+        item.GetIntegerFeature(FeatureNamed("colorant-level")).SetValue(supplies[i].level);
     }
 }
 
@@ -193,7 +188,6 @@ void WriteStatus(PrinterStatus const& status, FeatureServices& services,
                  SourceDataIntegratorInterfaces& integrator, StatusLists const& own) {
     AddTrays(status.trays, services, own.trays);
     MassSet changes(services);
-    WriteConnection(true, services);
     WriteAlerts(status.alerts, services.GetListOfValues(kAlerts));
     WriteToner(status.toner, services.GetListOfValues(kColorants), own.toner);
     WriteTrays(status.trays, services.GetListOfValues(kTrays), integrator);

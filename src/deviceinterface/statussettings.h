@@ -14,7 +14,7 @@ struct StatusLists {
 StatusLists FindEmptyLists(FeatureServices& services);
 
 void WriteConnection(bool isConnected, FeatureServices& services);
-// Says too that the printer is connected. The status's own lists follow it; others with items get no more.
+// The status's own lists follow it; others with items get no more. What it doesn't tell stays.
 // The integrator knows what the printer offers, and the host its sizes of paper.
 void WriteStatus(PrinterStatus const& status, FeatureServices& services,
                  SourceDataIntegratorInterfaces& integrator, StatusLists const& own = {});

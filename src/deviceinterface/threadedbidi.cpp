@@ -27,17 +27,11 @@ void ThreadedBidi::Initialize(TerminationMode mode, CKString const& port, Produc
     isHostWaiting_ = mode == kOnceAndWait;
     if (!ProceedWithBidi()) return;
     bool const isAnswered = RetrieveCachedBidiData();
-    if ((isAnswered && mode != kRepeatedly) || (port.IsBlank() && !AllowEmptyPortCaseToExecute())) return;
-    auto const ask = [this, mode] {
-        do {
-            refresh_.Reset();
-            Download();
-        } while (mode == kRepeatedly && platform::WaitForAny({&stop_, &refresh_}, interval_) != 0);
-        hasAsked_.Set();
-    };
+    if (answer_ == Answer::kNone && AssumeAnswer()) answer_ = Answer::kCached;
+    if ((isAnswered && mode != kRepeatedly) || port.IsBlank()) return;
     hasAsked_.Reset();
     try {
-        thread_ = std::thread(ask);
+        thread_ = std::thread([this, mode] { Run(mode); });
     } catch (std::system_error const&) {  // there is no thread left: the last answer stands in
         return;
     }
@@ -72,18 +66,43 @@ void ThreadedBidi::CacheBidiData() try {
 } catch (ExceptionDataCacheFailure const&) {  // the next start asks again
 }
 
-// Entry point of the thread: whatever fails is told, and the host goes on.
-void ThreadedBidi::Download() noexcept try {
-    ExecutionContextLifetime const context({31621, "ThreadedBidi::Download"});
-    if (!RunDownload()) return;
+// Entry point of the thread.
+void ThreadedBidi::Run(TerminationMode mode) {
+    constexpr std::chrono::seconds kPause(30);  // before a question that stayed unanswered
+    auto const ask = [this] {
+        ExecutionContextLifetime const context({31621, "ThreadedBidi::Run"});
+        if (!RunDownload()) return false;
+        HandOver();
+        return true;
+    };
+    while (true) {
+        refresh_.Reset();
+        bool const isAnswered = Try(ask);
+        isHostWaiting_ = false;
+        hasAsked_.Set();
+        if (isAnswered && mode != kRepeatedly) return;
+        auto const pause = mode == kRepeatedly ? interval_.load() : kPause;
+        if (platform::WaitForAny({&stop_, &refresh_}, pause) == 0) return;
+    }
+}
+
+void ThreadedBidi::TellFailure() noexcept {
+    try {
+        throw;
+    } catch (KelvoException const& failure) {
+        failure.DisplayExceptionMessage();
+    } catch (std::exception const& failure) {
+        std::fprintf(stderr, "%s\n", failure.what());
+    } catch (...) {
+        std::fprintf(stderr, "The printer can't be asked\n");
+    }
+}
+
+void ThreadedBidi::HandOver() {
     CacheBidiData();
     if (!IsNews()) return;
     answer_ = Answer::kDownloaded;
     platform::PostToWindow(window_.GetNumber(), platform::kFirstOwnMessage, 0, 0);
-} catch (KelvoException const& failure) {
-    failure.DisplayExceptionMessage();
-} catch (std::exception const& failure) {
-    std::fprintf(stderr, "%s\n", failure.what());
 }
 
 void ThreadedBidi::UpdateDataModel(FeatureServices& services) {

@@ -4,6 +4,8 @@
 //   Initialize        begins to ask, and recalls what the printer answered last
 //   UpdateDataModel   hands the data model over; from then on answers are applied as they come, each once
 //
+// A question that stays unanswered is asked again, until the printer answers.
+//
 // A reader is made, used and destroyed by the model's thread, which pumps messages, and goes before the
 // model. Only RunDownload, IsNews and ProvideCacheDataBytes of a derived class run in the background. What
 // they share with the rest, they touch under GetLock().
@@ -37,8 +39,7 @@ public:
     ~ThreadedBidi() override;
 
     // Until the printer answers, its last answer stands in, however old; a young one saves the question.
-    // Without a port nobody is asked, but by readers that know what to say then. The product must outlive the
-    // reader.
+    // Without a port nobody is asked. The product must outlive the reader.
     void Initialize(TerminationMode mode, CKString const& port, ProductData const& product,
                     std::chrono::milliseconds longestWait = kNoLimit);
     void UpdateDataModel(FeatureServices& services);
@@ -46,7 +47,7 @@ public:
     void UpdateDataModelAgain();
 
     void SetRefreshRate(std::chrono::milliseconds interval) noexcept { interval_ = interval; }
-    void UpdateImmediately() { refresh_.Set(); }  // a reader that asks repeatedly does so now
+    void UpdateImmediately() { refresh_.Set(); }  // who would ask again later does so now
     // Returns when nothing runs in the background any more. Derived classes begin their destruction with it.
     void ShutDownThreads();
 
@@ -63,11 +64,22 @@ protected:
     bool IsHostWaiting() const noexcept { return isHostWaiting_; }  // for the answer
     platform::Mutex& GetLock() noexcept { return lock_; }
 
-    virtual bool AllowEmptyPortCaseToExecute() { return false; }
     virtual bool ProceedWithBidi() { return true; }  // whether this reader is the right one for the product
+    // Whether something stands in for the last answer where there is none.
+    virtual bool AssumeAnswer() { return false; }
 
-    // Asks the printer. False when there is nothing to apply.
+    // Asks the printer. False when it hasn't answered.
     virtual bool RunDownload() = 0;
+    // Keeps the answer, and has the model hear of it. RunDownload may do so with a part of it, too.
+    void HandOver();
+    // Whatever the action throws is told, and counts as false.
+    template <class Action>
+    static bool Try(Action const& action) noexcept try {
+        return action();
+    } catch (...) {
+        TellFailure();
+        return false;
+    }
     // Whether the model has to hear of the answer. One that it knows is only kept.
     virtual bool IsNews() { return true; }
     virtual void ForgetWhatTheModelKnows() {}  // then the last answer is news once more
@@ -83,7 +95,8 @@ private:
 
     bool RetrieveCachedBidiData();  // whether it is young
     void CacheBidiData();
-    void Download() noexcept;
+    static void TellFailure() noexcept;  // which is being caught
+    void Run(TerminationMode mode);
     void ApplyAnswer();
 
     EventEnum const updateEvent_;
@@ -95,7 +108,7 @@ private:
 
     platform::Event stop_;
     platform::Event refresh_;
-    platform::Event hasAsked_;  // to the end
+    platform::Event hasAsked_;
     platform::Mutex lock_;
     std::atomic<std::chrono::milliseconds> interval_{std::chrono::seconds(3)};
     std::atomic<Answer> answer_ = Answer::kNone;  // that the model hasn't got yet

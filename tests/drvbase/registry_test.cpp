@@ -1,4 +1,5 @@
 // The registry as several threads and processes use it, and what is left of it after damage.
+#include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -178,6 +179,7 @@ TEST(RegistryKey, OneChangedByteCostsAtMostTheValueThatItStoodIn) {
     };
     for (auto const& c : {Case{18, 2, 0},         // the version that may write
                           Case{47, 1, 0},         // the version of the format
+                          Case{63, 1, 0},         // and of the tables
                           Case{104, 2, 0},        // how many tables there are
                           Case{8207, 32, 1},      // where a value stands
                           Case{value, 2, 1},      // its name
@@ -193,6 +195,42 @@ TEST(RegistryKey, OneChangedByteCostsAtMostTheValueThatItStoodIn) {
         RegistryKey(UserRoot(), "Software").SetLongValue(name(7), 5);
         EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue(name(7), 0), 5) << "place " << c.place;
     }
+}
+
+TEST(RegistryKey, ThatALaterVersionHasExtendedIsUsedAsItIs) {
+    RegistryKey(UserRoot(), "Software").SetLongValue("number", 5);
+    auto const ask = [](char const* sql) {
+        sqlite3* file = nullptr;
+        sqlite3_open(UserFile().c_str(), &file);
+        int const result = sqlite3_exec(file, sql, nullptr, nullptr, nullptr);
+        sqlite3_close(file);
+        return result;
+    };
+    ASSERT_EQ(ask("CREATE TABLE more (name TEXT); PRAGMA user_version = 1"), SQLITE_OK);
+    EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 5);
+    RegistryKey(UserRoot(), "Software").SetLongValue("number", 6);
+    EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 6);
+
+    ASSERT_EQ(ask("ALTER TABLE entries RENAME TO values_of_keys"), SQLITE_OK);
+    EXPECT_THROW(RegistryKey(UserRoot(), "Software").SetLongValue("number", 7), ExceptionRegistryRequest);
+    EXPECT_EQ(ask("SELECT * FROM more, values_of_keys"), SQLITE_OK);
+}
+
+TEST(RegistryKey, IsNotTakenForDamagedForWantOfMemory) {
+    RegistryKey(UserRoot(), "Software").SetLongValue("number", 5);
+    int failures = 0;
+    for (int limit = 1000; limit < 400'000; limit += 1000) {
+        sqlite3_hard_heap_limit64(limit);
+        try {
+            EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 5);
+        } catch (ExceptionRegistryRequest const&) {
+            ++failures;
+        }
+    }
+    sqlite3_hard_heap_limit64(0);
+    EXPECT_GT(failures, 0);
+    EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 5);
+    EXPECT_FALSE(std::filesystem::exists(UserFile() += ".damaged1"));
 }
 
 TEST(RegistryKey, SaysWhyTheRegistryCannotBeUsed) {

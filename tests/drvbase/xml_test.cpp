@@ -1,4 +1,8 @@
 // XML documents: what is read is written again, and what can't be read does no harm.
+#include <sys/resource.h>
+
+#include <fstream>
+
 #include <gtest/gtest.h>
 
 #include "base/exception.h"
@@ -147,6 +151,22 @@ TEST(Xml, RefusesWhatIsNoDocumentAndKeepsTheOneItHas) {
     parser.parse("", 0);
     EXPECT_FALSE(parser.getDocument().GetDocumentElement().Exists());
 }
+
+#ifndef DRV_SANITIZED  // which ends a program that has no memory
+TEST(Xml, TakesNoDocumentForDamagedForWantOfMemory) {
+    std::string const good = "<a>" + std::string(12 << 20, 'x') + "</a>";
+    MicrosoftXmlParser parser("test", false);
+    rlim_t pages = 0;  // that this process has
+    std::ifstream("/proc/self/statm") >> pages;
+    rlimit usual{};
+    getrlimit(RLIMIT_AS, &usual);
+    rlimit const few{pages * 4096 + (4 << 20), usual.rlim_max};
+    setrlimit(RLIMIT_AS, &few);
+    EXPECT_THROW(parser.parse(good.data(), good.size()), std::bad_alloc);
+    setrlimit(RLIMIT_AS, &usual);
+    parser.parse(good.data(), good.size());
+}
+#endif
 
 TEST(Xml, IsReadFromAFileAndSavedToOne) {
     CKString const folder = getenv("DRV_ROOT");

@@ -131,6 +131,12 @@ TEST_F(PrinterIdentification, PingsAllAddressesOfAName) {
     EXPECT_TRUE(printer_.GetIdentification("printer", true, false, false, ""));
 }
 
+TEST_F(PrinterIdentification, AsksADataServiceThatServesOneConnectionAtATime) {
+    HttpServer server(kAddress, [](HttpMessage const&) { return Reply(200, "<r/>"); });
+    server.servesOneAtATime = true;
+    EXPECT_TRUE(Identify(true));
+}
+
 TEST_F(PrinterIdentification, TakesADeviceWithAMalformedPageForNoPrinter) {
     HttpServer const server(kAddress, [](HttpMessage const&) { return Reply(200, "<html><br>"); });
     EXPECT_FALSE(Identify(true));

@@ -69,6 +69,10 @@ TEST(AutoConfigMapping, TellsWhatAnswersMean) {
               "here;ACF_GET_INDEX\n",
               {Answer("there"), Answer("x here", u"1.3.6.41")},
               "41"},
+             {"ACF_SEQUENCE_EQUALS",
+              "default;ACF_GET_INDEX\nx;seven\n",
+              {Answer("there", u"1.3.6.41"), Answer("there", u"1.3.6.42")},
+              "41"},
          }) {
         auto records = ReadAutoConfigMapping("comment;of the file\n\nACF_UNKNOWN;1;2;\n" +
                                                  std::string(c.type) + ";1.3.6 ;f ;\n" + c.lines + "end\n",
@@ -88,6 +92,8 @@ TEST(AutoConfigMapping, HasDefaultsForSingleModels) {
     EXPECT_EQ(ReadAutoConfigMapping(text, "C20").at(0).result, "ours");
     EXPECT_EQ(ReadAutoConfigMapping(text, "").at(0).result, "any");
     EXPECT_EQ(ReadAutoConfigMapping(text, "").size(), 1u);
+    std::string const ofAnswers = "ACF_SEQUENCE_EQUALS;1;f;\ndefault;ACF_GET_INDEX\nend\n";
+    EXPECT_FALSE(ReadAutoConfigMapping(ofAnswers, "").at(0).HasResult()) << "without an answer";
 }
 
 TEST(AutoConfigMapping, IsCheckedForItsWriter) {
@@ -198,7 +204,8 @@ TEST_F(AutoConfigTest, AQuestionThatStaysUnansweredKeepsTheLastAnswer) {
     device.values["1.3.6.1.4.1.32473.9.3.4"] = SnmpValue::Integer(7);
     std::atomic<bool> isLost = true;
     device.fault = [&isLost](SnmpMessage const& request) {
-        bool const asksWhereItIs = request.version == 0 && request.items[0].first == "1.3.6.1.4.1.32473.9.2";
+        bool const asksWhereItIs =  // whether there are more rows
+            request.version == 0 && request.items[0].first == "1.3.6.1.4.1.32473.9.2.4";
         return isLost && asksWhereItIs ? SnmpDevice::kSilent : SnmpDevice::kNone;
     };
     auto finisher = model.services.GetOptionFeature(Path(kOptions, kFinisher));

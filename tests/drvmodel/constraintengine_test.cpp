@@ -83,6 +83,17 @@ TEST_F(ConstraintEngineTest, ATriggerThatLeavesNoValueToItsTargetGivesWay) {
     EXPECT_EQ(GetAll(), (Values{kA, kA, kA}));
 }
 
+TEST_F(ConstraintEngineTest, ATriggerGivesWayWhenItsTargetHasNoNumberThatFits) {
+    FeatureId const copies = FeatureId::CreateNewFeature({.name = "copies-here", .syntax = AVTE_INTEGER});
+    FeatureId const most = FeatureId::CreateNewFeature({.name = "most-copies", .syntax = AVTE_INTEGER});
+    for (FeatureId const& feature : {copies, most})
+        Setting(feature) = {.value = MakeShared<IntegerValue>(1), .ranges = {{1, 99}}, .isRequired = true};
+    State({strong, EQUAL_TO, kB}, {copies, LESS_THAN, most, FEATURE_RELATION_ONLY_SET_LEFT_FEATURE});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_EQ(Get(strong), kA);
+}
+
 // Else each of two constraints would put it back where the other one can't have it.
 TEST_F(ConstraintEngineTest, ATriggerThatGivesWayTwiceFindsAValueThatSuitsBothTargets) {
     FeatureId const fixed = FeatureId::CreateNewFeature({.name = "fixed"});
@@ -265,6 +276,16 @@ TEST_F(ConstraintEngineTest, ANumberIsForcedBeyondWhatAWeakerRestrictionAllows) 
         EXPECT_TRUE(Setting(number).value->IsEqual(IntegerValue(forced)));
     }
     EXPECT_EQ(Get(middle), kA);
+}
+
+TEST_F(ConstraintEngineTest, AListThatMustHaveAValueTakesAnotherThanTheRefusedOne) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+    (*host)[kFinishings] = {
+        .value = ValSet{kA}.MakeListOfValues(), .supportedValues = {kA, kB}, .isRequired = true};
+    State({strong, EQUAL_TO, kB}, {kFinishings, DOES_NOT_CONTAIN, ValSet{kA}});
+    engine.Initialize();
+    Change(strong, kB);
+    EXPECT_TRUE((*host)[kFinishings].value->IsEqual(*ValSet{kB}.MakeListOfValues()));
 }
 
 TEST_F(ConstraintEngineTest, WhatAlwaysHoldsLeavesTheUsersChoiceItsWeight) {

@@ -154,6 +154,7 @@ TEST_F(DeviceInterfaceTest, APrinterThatIsSwitchedOffLosesNothingAndCostsNobodyA
         EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
         driver.WaitFor(Path(kConnection), "device-connection-connected-with-data");
         EXPECT_EQ(driver.Trays(), trays);
+        EXPECT_EQ(std::ranges::count(driver.observer.told, "EVENT_BIDI_ATTEMPTS_FAILED"), 0);
 
         driver.services.GetOptionFeature(Path(kSides)).SetValue("two-sided-long-edge");
         printer.reset();
@@ -166,8 +167,49 @@ TEST_F(DeviceInterfaceTest, APrinterThatIsSwitchedOffLosesNothingAndCostsNobodyA
     }
     Driver driver;
     EXPECT_FALSE(driver.device.IsValid());
+    EXPECT_EQ(std::ranges::count(driver.observer.told, "EVENT_BIDI_ATTEMPTS_FAILED"), 1);
+    EXPECT_EQ(driver.Option(Path(kConnection)), "device-connection-disconnected");
     EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
     EXPECT_EQ(driver.Trays(), trays);
+}
+
+TEST_F(DeviceInterfaceTest, ANewPrinterIsAsTheUserSaysUntilItIsSwitchedOnAndAnswers) {
+    constexpr char const* kAsked = "EVENT_UPDATE_DATA_MODEL_WITH_STATUS";
+    Driver driver;
+    EXPECT_EQ(driver.Option(Path(kConnection)), "device-connection-disconnected");
+    auto duplex = driver.services.GetOptionFeature(Path(kOptions, kDuplex));
+    EXPECT_EQ(duplex.GetValue().GetAsVraxString(), "not-installed");
+    duplex.SetValue("installed");
+    while (std::ranges::count(driver.observer.told, kAsked) == 0) ASSERT_TRUE(platform::PumpMessage(20s));
+    EXPECT_EQ(duplex.GetValue().GetAsVraxString(), "installed");
+
+    duplex.SetValue("not-installed");
+    Printer const printer;
+    driver.WaitFor(Path(kConnection), "device-connection-connected-with-data");
+    driver.WaitFor(Path(kOptions, kDuplex), "installed");
+    EXPECT_TRUE(Driver().device.IsValid()) << "nobody remembers that it was off";
+}
+
+TEST_F(DeviceInterfaceTest, ShowsThePaperInTheTraysFromTheBeginningOfTheSecondStart) {
+    std::ofstream(platform::StateFolder() / "products/EC20/settings.ini", std::ios::app)
+        << "media-col/media-type = stationery, labels\n"
+           "input-trays-col/media-col/media-type = stationery, labels\n";
+    auto const getPaper = [](Driver& driver) {
+        std::vector<std::string> types;
+        for (unsigned i = 0; i < driver.Trays().size(); ++i)
+            types.push_back(driver.Option(Path(kTrays, Item{i}, FeatureNamed("kdrv-effective-col"),
+                                               FeatureNamed("media-col"), FeatureNamed("media-type"))));
+        return types;
+    };
+    std::vector<std::string> const papers{"stationery", "labels", "Plain Paper"};
+    Printer const printer;
+    {
+        Driver driver;
+        driver.WaitFor(Path(kConnection), "device-connection-connected-with-data");
+        EXPECT_EQ(getPaper(driver), papers);
+    }
+    Driver driver;
+    EXPECT_EQ(getPaper(driver), papers);
 }
 
 TEST_F(DeviceInterfaceTest, AsksThePrinterAsMuchAsItMay) {
@@ -485,10 +527,12 @@ protected:
         printer.emplace();
         service.emplace("127.0.0.1", [this](HttpMessage const& request) {
             std::lock_guard const hold(mutex);
-            for (auto const& [attribute, answer] : answers)
-                if (request.head.find(attribute) != std::string::npos)
-                    return answer.empty() ? HttpAnswer{"HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n", true}
-                                          : Reply(200, answer);
+            for (auto const& [attribute, answer] : answers) {
+                if (request.head.find(attribute) == std::string::npos) continue;
+                if (std::exchange(isBooting, false)) return Reply(503, "");
+                return answer.empty() ? HttpAnswer{"HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n", true}
+                                      : Reply(200, answer);
+            }
             return Reply(404, "");
         });
     }
@@ -504,6 +548,7 @@ protected:
         "<installable-output-delivery-unit-actual syntax='keyword'>office -finisher"
         "</installable-output-delivery-unit-actual></installable-options-actual-col></kcap>";
     std::mutex mutex;
+    bool isBooting = false;  // refuses one answer
     std::map<std::string, std::string> answers;
     std::optional<Printer> printer;
     std::optional<HttpServer> service;
@@ -511,17 +556,24 @@ protected:
 
 TEST_F(DataServiceTest, TellsTheInstalledOptions) {
     Answer("installable-options-actual-col", kInstalled);
-    {
+    for (char const* const start : {"first", "second"}) {
         Driver driver;
         for (bool const isReset : {false, true}) {
             if (isReset) driver.SetDriverDefaults();
-            EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed") << isReset;
-            EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << isReset;
+            EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed") << start << isReset;
+            EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << start << isReset;
         }
     }
     Answer("installable-options-actual-col", "<html><body>Who are you?</body></html>");
     Driver driver;
     EXPECT_EQ(driver.Option(Path(kOptions, kFinisher)), "office-finisher") << "as it said last";
+}
+
+TEST_F(DataServiceTest, IsAskedAgainWhenItHasRefusedWhileThePrinterWasBooting) {
+    Answer("installable-options-actual-col", kInstalled);
+    isBooting = true;
+    Driver driver;
+    driver.WaitFor(Path(kOptions, kDuplex), "installed");
 }
 
 TEST_F(DataServiceTest, KeepsAHostWaitingOnceAndIsHeardWhenItAnswers) {

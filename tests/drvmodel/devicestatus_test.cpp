@@ -18,6 +18,7 @@
 #include "drvmodel/support/longrun.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
+#include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
 #include "support/testdata.h"
@@ -204,6 +205,38 @@ TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsLostOrDamaged) {
     }
 }
 
+TEST_F(DeviceStatusTest, IsAskedOnceMoreWhenAQuestionIsLostTogetherWithItsRepetition) {
+    values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Identifier("1.3.6.1.4.1.32473.2.3");
+    StartDevice([lost = 0](SnmpMessage const& request) mutable {
+        bool const isHit = !request.items.empty() && request.items[0].first == "1.3.6.1.2.1.43.8.2.1.10.1.2";
+        return isHit && lost++ < 2 ? SnmpDevice::kSilent : SnmpDevice::kNone;
+    });
+    EXPECT_TRUE(Ask());
+    EXPECT_EQ(GetTrays().size(), 3u);
+}
+
+TEST_F(DeviceStatusTest, IsToldAndKeptAsFarAsItHasComeFromASlowPrinter) {
+    InstallPrinter();
+    StartDevice([](SnmpMessage const& request) {
+        bool const isHit = !request.items.empty() && request.items[0].first.starts_with("1.3.6.1.2.1.43.8.");
+        return isHit ? SnmpDevice::kSilent : SnmpDevice::kNone;
+    });
+    Texts const colorants{"cyan 100", "magenta -3", "yellow 0", "black 25"};
+    {
+        DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+        reader.IntegrateSourceData(model.manager);
+        reader.Initialize(ThreadedBidi::kRepeatedly, "127.0.0.1", product);
+        reader.UpdateDataModel(model.services);
+        while (GetColorants() != colorants) ASSERT_TRUE(platform::PumpMessage(std::chrono::seconds(20)));
+        EXPECT_FALSE(reader.HasSucceeded()) << "it is still asked for its trays";
+        EXPECT_NE(Option(kConnection), "device-connection-connected-with-data");
+    }
+    model.services.GetListOfValues(Path(kColorants)).DeleteAllItems();
+    device.reset();
+    Ask();
+    EXPECT_EQ(GetColorants(), colorants);
+}
+
 TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
     TestObserver observer;
     for (EventEnum const event :
@@ -214,6 +247,9 @@ TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
         observer.told.clear();
         Ask(reader);
         while (platform::PumpMessage(std::chrono::milliseconds(0))) continue;
+        // A printer that takes its time is told of in parts.
+        auto const repeated = std::ranges::unique(observer.told);
+        observer.told.erase(repeated.begin(), repeated.end());
         return observer.told;
     };
     EXPECT_EQ(askAgain(),
@@ -241,16 +277,27 @@ TEST_F(DeviceStatusTest, IsToldAgainAfterAnObserverHasFailed) {
               (Told{"EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE", "EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE"}));
 }
 
-TEST_F(DeviceStatusTest, DropsTraysThatHaveGone) {
+TEST_F(DeviceStatusTest, IsDisconnectedWhenItsReaderFailsInAnyWay) {
+    struct Broken final : DeviceStatus {
+        Broken() : DeviceStatus(2, true) {}
+        ~Broken() override { ShutDownThreads(); }
+        bool Update(PrinterStatus&) override { throw "no exception that anybody knows"; }
+    };
+    Broken reader;
+    Ask(reader);
+    EXPECT_EQ(Option(kConnection), "device-connection-disconnected");
+}
+
+TEST_F(DeviceStatusTest, DropsTraysThatHaveGoneAndTypesThatNobodyNames) {
     ASSERT_TRUE(Ask());
+    values.erase("1.3.6.1.2.1.43.8.2.1.21.1.3");
     values["1.3.6.1.2.1.43.8.2.1.13.1.1"] = SnmpValue::Text("Tray 2");
     std::erase_if(values, [](auto const& value) {
         return value.first.starts_with("1.3.6.1.2.1.43.8.2.1.") && value.first.ends_with(".2");
     });
     StartDevice();
     EXPECT_TRUE(Ask());
-    EXPECT_EQ(GetTrays(),
-              (Texts{"tray-2 ready 50 stationery iso-a4 white -", "bypass-tray ready -3 Plain Paper   -"}));
+    EXPECT_EQ(GetTrays(), (Texts{"tray-2 ready 50 stationery iso-a4 white -", "bypass-tray ready -3    -"}));
 }
 
 // A setting that has become unspecified is no longer there for the rest of the session.
@@ -307,13 +354,19 @@ TEST_F(DeviceStatusTest, EndsAtOnceAndLosesNothingHoweverThePrinterAnswers) {
 }
 
 TEST_F(DeviceStatusTest, IsKeptForTheNextStart) {
+    auto const now = platform::Now();
+    platform::FixNow(now);
     InstallPrinter();
     ASSERT_TRUE(Ask());
     auto const trays = GetTrays();
-    model.services.GetListOfValues(Path(kTrays)).DeleteAllItems();
     device.reset();
-    Ask();
-    EXPECT_EQ(GetTrays(), trays);
+    for (auto const age : {std::chrono::minutes(1), std::chrono::minutes(11)}) {
+        platform::FixNow(now + age);
+        model.services.GetListOfValues(Path(kTrays)).DeleteAllItems();
+        Ask();
+        EXPECT_EQ(GetTrays(), trays) << age.count() << " min";
+    }
+    EXPECT_EQ(Option(kConnection), "device-connection-disconnected") << "it was asked again";
 }
 
 TEST_F(DeviceStatusTest, GivesWayToWhatThePrinterSaysNow) {
@@ -369,6 +422,22 @@ TEST_F(DeviceStatusTest, FollowsTonerAndTraysWhileTheModelIsAlive) {
     Ask(reader);
     EXPECT_EQ(GetTrays().at(0), "tray-4 ready 50 stationery iso-a4 white -");
     EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 1"}));
+}
+
+TEST_F(DeviceStatusTest, ListsTheColoursThatThePrinterHasNowInTheirOrder) {
+    DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    auto const all = values;
+    values.erase("1.3.6.1.2.1.43.11.1.1.9.1.2");  // of cyan
+    StartDevice();
+    Ask(reader);
+    EXPECT_EQ(GetColorants(), (Texts{"magenta -3", "yellow 0", "black 25"}));
+    values = all;
+    StartDevice();
+    Ask(reader);
+    EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 25"}));
+    SetProduct("EC21", "family = kdrv-ombrel\ntoner-order = MonoSingleBlack\n");
+    Ask(reader);
+    EXPECT_EQ(GetColorants(), Texts{"black 25"}) << "another printer has its address now";
 }
 
 TEST_F(DeviceStatusTest, TellsTonerAsTheProductOrdersIt) {
@@ -524,7 +593,7 @@ TEST_F(DeviceStatusTest, AsksOnlyWhatIsWanted) {
 }
 
 TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
-    SetProduct("EC30", "data-service = 1\n");
+    SetProduct("OSIL", "data-service = 1\n");  // nobody asks it by SNMP
     std::string reply = R"(<ksdf vrax-version="2.07" version="3.0">
         <input-trays-col syntax="1setOf"><value syntax="collection">
           <tray-name syntax="keyword">tray-2</tray-name><tray-level syntax="integer">70</tray-level>
@@ -537,11 +606,14 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
           <ldap-server-type syntax="keyword">domino</ldap-server-type>
           <ldap-email-address syntax="name">rfc822</ldap-email-address>
         </ldap-col></ksdf>)";
-    HttpServer const server("127.0.0.1", [&](HttpMessage const&) { return Reply(200, reply); });
+    bool isBusy = false;  // for one question
+    HttpServer const server("127.0.0.1", [&](HttpMessage const&) {
+        return std::exchange(isBusy, false) ? Reply(503, "") : Reply(200, reply);
+    });
     TestObserver observer;
     model.services.RegisterObserver(observer, EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE,
                                     OBSERVER_PRIORITY_EVENT_DEFAULT);
-    DeviceStatusKBDS reader(2);
+    DeviceStatusKBDS reader("1.3.6.1.4.1.32473.2.3", "public", 2);
     for (int i = 0; i < 2; ++i) Ask(reader);
     EXPECT_TRUE(reader.HasSucceeded());
     EXPECT_EQ(observer.told, Told{"EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE"})
@@ -562,6 +634,9 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     expected.faxAttribute = "facsimileTelephoneNumber";
     EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
 
+    isBusy = true;
+    Ask(reader);
+    EXPECT_TRUE(reader.HasSucceeded());
     std::string tooManyTrays = "<ksdf><input-trays-col syntax='1setOf'>";
     for (int i = 0; i < 101; ++i) tooManyTrays += "<value syntax='collection'/>";
     for (std::string const& damaged :
@@ -575,6 +650,11 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     reply = "<html>Busy<br>";
     EXPECT_FALSE(reader.GetLDAPServerData());
     EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
+
+    SetProduct("EC30", "data-service = 1\n");
+    Ask(reader);
+    EXPECT_EQ(Option(kConnection), "device-connection-connected-with-data") << "by SNMP";
+    EXPECT_EQ(GetTrays().size(), 3u);
 }
 
 TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {

@@ -276,7 +276,7 @@ TEST(LiveConstraints, TheUserSeesWhichChoicesAreOff) {
     }
 }
 
-TEST(LiveConstraints, AListThatIsRuledOutDoesNotComeBackWithItsNextItem) {
+TEST(LiveConstraints, AListThatIsRuledOutIsEmptyAndItsNextItemCounts) {
     constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
     constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21"),
                            kNone = ValueNamed(kFinishings, "3");
@@ -291,8 +291,40 @@ TEST(LiveConstraints, AListThatIsRuledOutDoesNotComeBackWithItsNextItem) {
     auto finishings = model.services.GetListOfValues(Path(kFinishings));
     finishings.CreateOptionFeature().SetValue(ValueId(kStaple));
     model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+    EXPECT_EQ(finishings.GetNumItems(), 0u);
     finishings.CreateOptionFeature().SetValue(ValueId(kNone));
     EXPECT_EQ(finishings.GetNumItems(), 1u);
+    EXPECT_TRUE(finishings.IsSpecified());
+}
+
+TEST(LiveConstraints, TheFirstChoiceInAListOrCollectionIsTheUsersAsWell) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings"),
+                             kEnhancement = FeatureNamed("edge-enhancement-col"),
+                             kLevel = FeatureNamed("enhancement-level");
+    constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21"),
+                           kHeavy = ValueNamed(kLevel, "heavy"), kLight = ValueNamed(kLevel, "light");
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kFinishings, {kStaple, kPunch}).Add(kEnhancement);
+        Capabilities(integrator, Path(kEnhancement)).Add(kLevel, {kHeavy, kLight});
+        for (Condition const& target :
+             {Condition(ConstrainableFeature(kFinishings), DOES_NOT_CONTAIN, ValSet{kStaple}),
+              Condition(ConstrainableFeature(Path(kEnhancement, kLevel)), NOT_EQUAL_TO, kHeavy)})
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(
+                    Condition(ConstrainableFeature(kSides), EQUAL_TO, kLongEdge), target));
+    });
+    auto sides = model.services.GetOptionFeature(Path(kSides));
+    auto finishings = model.services.GetListOfValues(Path(kFinishings));
+    finishings.CreateOptionFeature().SetValue(ValueId(kStaple));
+    EXPECT_EQ(finishings.GetNumItems(), 1u);
+    EXPECT_NE(sides.GetValue(), ValueId(kLongEdge));
+
+    sides.SetValue(ValueId(kLongEdge));
+    auto level = model.services.GetOptionFeature(Path(kEnhancement, kLevel));
+    level.SetValue(ValueId(kHeavy));
+    EXPECT_EQ(level.GetValue(), ValueId(kHeavy));
+    EXPECT_NE(sides.GetValue(), ValueId(kLongEdge));
 }
 
 // Where no value that the printer takes would keep to the rule, the setting stays as it is.

@@ -273,6 +273,17 @@ TEST_F(PapersOfAUser, OutliveWhatOtherProgramsWrite) {
             << name;
 }
 
+TEST_F(NamedPapers, AreWrittenWhenNoOtherProgramWritesThem) {
+    Save("Ash", 70);
+    std::filesystem::path const locks = platform::StateFolder() / "locks";
+    platform::WriteFile(locks, "no folder: there is no lock to get");
+    Confirm();
+    EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
+    std::filesystem::remove(locks);
+    Confirm();
+    EXPECT_TRUE(platform::ReadFile(GetUserPaperFile()));
+}
+
 TEST(MergePapers, KeepsTheChangesOfBoth) {
     // A paper is a letter and the number that stands for what it is like.
     struct Case {

@@ -78,6 +78,7 @@ TEST_F(StateInfoManagerTest, AConstraintDisablesClearsOrHidesASetting) {
     Case const cases[] = {{"disabled", DBE_DISABLE_CONTROLS, true, false, false},
                           {"hidden", DBE_DISABLE_CONTROLS_AND_HIDE, true, false, true},
                           {"cleared", DBE_DISABLE_CONTROLS_AND_CLEAR, true, true, false},
+                          {"without values", DBE_DISABLE_VALUES_ONLY, true, false, false},
                           {"free", DBE_DISABLE_NOTHING, false, false, false}};
     std::vector<FeatureIdWithContext> settings;
     for (Case const& c : cases) {
@@ -171,7 +172,6 @@ TEST_F(StateInfoManagerTest, NoValueStaysFreeWhereNothingIsToBeDisabled) {
 TEST_F(StateInfoManagerTest, AnAliasIsRuledOutTogetherWithTheValueThatItStandsFor) {
     State(trigger, {middle, NOT_EQUAL_TO, kC});
     engine.Initialize();
-    host->GetFeatureInfo(path, true);
     engine.GetStateInfoManager()->AddOptionConstrAlias(FeatureIdWithContext(middle), kC, path, kB);
     EXPECT_EQ(GetDisabledOptions(), "---");
     Change(strong, kB);

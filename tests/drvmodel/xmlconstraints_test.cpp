@@ -167,6 +167,9 @@ TEST(XmlConstraints, WhatIsWrongCostsWhatComesBehindIt) {
              Case{"a comment in a condition",
                   Relationship("<if><!-- why -->" + Tested("copies", "present", "") + "</if>" + kThen), true,
                   false},
+             Case{"a tag with a prefix", Relationship("<x:always/>" + kThen), true, false},
+             Case{"stray text", Relationship("always" + kThen + "<always/>"), true, false},
+             Case{"a processing instruction", Relationship("<?go on?><always/>" + kThen), true, false},
              Case{"a bad option",
                   Relationship("<always/>" + kThen + "<relationship-options rollback='allow'/>"), true,
                   false},
@@ -300,12 +303,13 @@ TEST(XmlConstraints, WhatIsNoXmlCostsWhatComesBehindIt) {
     }
 }
 
-TEST(XmlConstraints, DocumentTypesAreRefused) {
+TEST(XmlConstraints, FilesThatHoldNoneAreRefused) {
     Engine engine;
     std::string const text = "<!DOCTYPE a [<!ENTITY e 'x'>]><inter-attribute-relationships version='1'>" +
                              Relationship("<always/>" + kThen) + "</inter-attribute-relationships>";
     EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlStream(text));
     EXPECT_TRUE(engine.added.empty());
+    EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlStream("hello"));
     EXPECT_FALSE(XmlConstraintServices({.engine = engine}).ImportXmlConstraints(CKString("/no/such/file")));
 }
 

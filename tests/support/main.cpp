@@ -1,4 +1,7 @@
-// Runs the tests of one library with a state folder of their own.
+// Runs tests of one library with a state folder of their own. Each test needs a process of its own, as ctest
+// gives it: many remember things for the rest of the process, as a driver does. So start one at a time:
+//
+//   build/release/bin/drvmodel_tests --gtest_filter=FeatureId.SeesAListValuedFeatureFromOutside
 #include <gtest/gtest.h>
 
 #include "support/statefolder.h"

@@ -40,7 +40,7 @@ void IConstraintEngineMkIIHost::DoPass(ObserverPriorityEnum priority, Changes co
             if (!changes.inSettings.empty()) AddFeatureInfosForSettings(changes.inSettings);
             return RequestNotifierPass(priority, false);
         case OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE:
-            return ClearReadOnlyPassMark();
+            return CompleteUsersChanges(changes.inSettings);
         case OBSERVER_PRIORITY_FEATURE_READ_ONLY:
             ProcessMkIINotifierAtReadOnlyPriority();
             isInBurst_ = false;
@@ -104,6 +104,21 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
         ProcessValueChange(*features[i]);
         if (features[i]->GetKind() == FeatureInfo::kContext) ProcessCollectionChange(*features[i]);
     }
+}
+
+// The first values in a new list or collection are told when constraints have run. They are the user's, too,
+// but for those of a new page, which gives way to the job.
+void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet) {
+    if (!areChangesMarked_) return;
+    SettingIdWithContext const* newItem = nullptr;
+    for (SettingIdWithContext const& path : notToldYet) {
+        if (path.NamesListItem()) newItem = &path;
+        auto const feature = GetFeatureInfo(path, false);
+        if (!feature || (newItem && path.StartsWith(*newItem) && feature->GetJobLevelCounterpart())) continue;
+        MarkAsChanged(*feature);
+        MarkAsChangedByUser(*feature);
+    }
+    areChangesMarked_ = false;
 }
 
 void IConstraintEngineMkIIHost::MarkAsChanged(FeatureInfo& feature) {

@@ -43,8 +43,9 @@ public:
     // settings that have no state.
     SharedPtr<FeatureInfo> GetFeatureInfo(SettingIdWithContext const& path, bool create);
 
-    // Does what is due at an observer priority. The changes are those since the last pass at
-    // OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY, which alone takes them.
+    // Does what is due at an observer priority. Two of them take changes:
+    // OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY those since its last pass, and
+    // OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE those that will only be told later.
     void ProcessPass(ObserverPriorityEnum priority, Changes const& changes = {});
 
     // The model tells what has changed.
@@ -57,7 +58,7 @@ public:
     // The passes.
     void ProcessMkIINotifierChange(ObserverPriorityEnum priority);
     void ProcessMkIINotifierAtReadOnlyPriority();
-    void ClearReadOnlyPassMark() noexcept { areChangesMarked_ = false; }  // the user's changes are complete
+    void CompleteUsersChanges(Settings const& notToldYet);
 
     void NotePriorityChange() noexcept { isDueSorted_ = false; }  // of any setting
     void MarkAsChangedByUser(FeatureInfo& feature);               // until the burst ends

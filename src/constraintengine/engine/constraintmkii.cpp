@@ -188,8 +188,8 @@ struct ConstraintMkII::Side {
 
 // The trigger holds. If the target doesn't, one of them must give way: first the weaker one is asked, or the
 // target when they are equal; if something that isn't weaker than the other side keeps it from changing, the
-// other side is asked; and if both are kept, the one that is kept by less is forced. A trigger that has no
-// value with which it fails leaves it to the target.
+// other side is asked; and if both are kept, the one that is kept by less is forced. A side that has no
+// value to take leaves it to the other one.
 bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionStateEnum targetState) {
     if (targetState != CONDITION_FALSE) {
         Rectify(*target_, triggerState, true, RECTIFY_ATTEMPT);
@@ -214,9 +214,9 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
         } else {
             if (isKept)
                 changed = trigger.obstacle.priority.HigherThan(target.obstacle.priority) ? &target : &trigger;
-            if (!changed->Force(*this) && changed == &trigger) {
-                changed = &target;
-                changed->Force(*this);
+            if (!changed->Force(*this)) {
+                changed = changed == &target ? &trigger : &target;
+                if (!changed->Force(*this)) changed = &target;
             }
         }
     }

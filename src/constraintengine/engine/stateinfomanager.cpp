@@ -77,8 +77,8 @@ void StateInfoManagerMkII::GetOptionInterpretedStates(FeatureIdWithContext const
         bool isDisabled = false;
         bool hasInfo = false;
         bool hasRequest = false;
-        if (feature && marksConstrained)
-            for (ConstraintMkII const* const constraint : FindConstraintsAgainst(*feature, value)) {
+        if (marksConstrained)
+            for (ConstraintMkII const* const constraint : FindConstraintsAgainst(path, value)) {
                 ConstraintMkIIOptions const& options = constraint->GetConstraintOptions();
                 isDisabled = isDisabled || GetBehavior(*constraint) != DBE_DISABLE_NOTHING;
                 hasInfo = hasInfo || options.GetInfoBtnMsgId() != 0;
@@ -91,15 +91,18 @@ void StateInfoManagerMkII::GetOptionInterpretedStates(FeatureIdWithContext const
     if (!all.empty()) GetMessages(all, infoBtnMsg, cbrBtnMsg);
 }
 
-StateInfoManagerMkII::Constraints StateInfoManagerMkII::FindConstraintsAgainst(FeatureInfo& feature,
-                                                                               ValueId const& value) const {
-    Constraints constraints = feature.GetConstraintsAgainst(OptionValue(value));
+StateInfoManagerMkII::Constraints StateInfoManagerMkII::FindConstraintsAgainst(
+    FeatureIdWithContext const& path, ValueId const& value) const {
+    auto const find = [this](FeatureIdWithContext const& setting, ValueId const& option) {
+        SharedPtr<FeatureInfo> const feature = FindFeatureInfo(setting);
+        return feature ? feature->GetConstraintsAgainst(OptionValue(option)) : Constraints();
+    };
+    Constraints constraints = find(path, value);
     auto const [first, last] = aliases_.equal_range(value);
     for (auto alias = first; alias != last; ++alias) {
-        auto const& [otherPath, otherValue, path] = alias->second;
-        SharedPtr<FeatureInfo> const other = engine_.GetHost().GetFeatureInfo(otherPath, false);
-        if (!other || !(path == feature.GetFeatureIdWithContext())) continue;
-        for (ConstraintMkII const* const constraint : other->GetConstraintsAgainst(OptionValue(otherValue)))
+        auto const& [otherPath, otherValue, aliasPath] = alias->second;
+        if (!(aliasPath == path)) continue;
+        for (ConstraintMkII const* const constraint : find(otherPath, otherValue))
             if (IsAliasConstraintActive(*constraint)) constraints.push_back(constraint);
     }
     return constraints;

@@ -47,7 +47,7 @@ private:
     };
 
     SharedPtr<FeatureInfo> FindFeatureInfo(FeatureIdWithContext const& path) const;  // or null
-    Constraints FindConstraintsAgainst(FeatureInfo& feature, ValueId const& value) const;
+    Constraints FindConstraintsAgainst(FeatureIdWithContext const& path, ValueId const& value) const;
     void GetMessages(Constraints const& constraints, CKString& infoBtnMsg, CKString& cbrBtnMsg) const;
 
     ConstraintEngineMkII& engine_;

@@ -108,7 +108,8 @@ bool OptionFeatureInfo::EvaluateDisable(ValSet const& values, tagSetIncludeOrExc
 }
 void OptionFeatureInfo::ApplyDisable(ConditionStateEnum desired, ConstraintMkII const* constraint,
                                      ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude) {
-    if (constraint->GetConstraintOptions().GetDisableBehaviorEnum() != DBE_DISABLE_VALUES_ONLY)
+    if (values.IsEmpty() ||
+        constraint->GetConstraintOptions().GetDisableBehaviorEnum() != DBE_DISABLE_VALUES_ONLY)
         return FeatureInfo::ApplyDisable(desired, constraint, values, includeOrExclude);
     if (!IsTrue(desired)) return RemoveConstraintMarks(constraint, false);
     ValueTest test(includeOrExclude == SET_INCLUDE ? NOT_EQUAL_TO : EQUAL_TO, values, USE_UNSPECIFIED);
@@ -157,6 +158,10 @@ FeatureInfo::Value MultiOptionFeatureInfo::GetReducedValue(ValueTest const& test
     ValSet options = GetCurrentOptions();
     options.RemoveSet(*test.choices);
     return options.IsEmpty() ? GetUnspecifiedValue() : options.MakeListOfValues();
+}
+FeatureInfo::Value MultiOptionFeatureInfo::GetCandidate(std::size_t index, ValueTest const&) {
+    ValSet const& options = GetSupportedValues();
+    return index < options.GetSize() ? ValSet{options.begin()[index]}.MakeListOfValues() : nullptr;
 }
 
 unsigned ContextFeatureInfo::GetNumberOfItems() const {

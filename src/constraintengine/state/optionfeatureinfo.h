@@ -92,6 +92,7 @@ private:
     bool Fits(AttributeValue const& value, ValueTest const& test) override;
     Value GetValueThatFollows(ValueTest const& test) override;
     Value GetReducedValue(ValueTest const& test) override;
+    Value GetCandidate(std::size_t index, ValueTest const& test) override;
 };
 
 // A collection or a list of collections: all that counts is whether it is there. Its value here is true, or

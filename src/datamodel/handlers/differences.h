@@ -1,5 +1,5 @@
-// Handlers write only what differs: every write is a change, of which others hear and which an undo takes
-// back.
+// Handlers write only what differs. To write the same value again changes nothing, but where a setting isn't
+// there, a write makes it, and the collections around it.
 #pragma once
 
 #include <concepts>

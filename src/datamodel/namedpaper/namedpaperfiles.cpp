@@ -29,6 +29,10 @@ bool Exists(std::filesystem::path const& file) {
     return std::filesystem::is_regular_file(file, error);
 }
 
+// Whoever replaces a file of papers, or sets one aside, holds the lock of this name.
+constexpr char const* kWriters = "papers of a user";
+bool Lock(KMutex& writers) { return writers.Lock(std::chrono::seconds(10)) == platform::LockResult::kOwned; }
+
 // For somebody to mend: the next file of that name must not cost the user what he had.
 void SetAside(std::filesystem::path const& file) {
     std::filesystem::path aside = file;
@@ -54,20 +58,15 @@ ByteBuffer AddChangesOfOthers(std::filesystem::path const& file, ByteBuffer cons
 
 }  // namespace
 
-// While papers come from a file, the services don't take that for changes of the user, nor does undo.
+// While papers come from a file, undo doesn't take that for changes of the user.
 class NamedPaperServices::Import {
 public:
     explicit Import(NamedPaperServices& services)
         : services_(services),
           transaction_(services.components_.services.GetOpenDeviceTransactionRef()),
           massSet_(services.components_.services),
-          silence_(std::in_place, services.components_.settings, true) {
-        services.UnregisterForChangeNotifications();
-    }
-    ~Import() {
-        services_.RegisterForChangeNotifications();
-        services_.SetListsStale();
-    }
+          silence_(std::in_place, services.components_.settings, true) {}
+    ~Import() { services_.SetListsStale(); }
     Import(Import const&) = delete;
     Import& operator=(Import const&) = delete;
 
@@ -106,7 +105,8 @@ void NamedPaperServices::CompleteLoadedState() {
             components_.settings.SetIsSpecified(list, false);  // then its file is read again
 }
 
-// A damaged file isn't there any more afterwards. One that only can't be read now stays.
+// A damaged file isn't there any more afterwards, unless others have replaced it meanwhile. One that only
+// can't be read now stays.
 std::optional<ByteBuffer> NamedPaperServices::ImportPapers(std::filesystem::path const& file,
                                                            KcapTranslator& translator, EventId const& event) {
     ByteBuffer content;
@@ -116,7 +116,8 @@ std::optional<ByteBuffer> NamedPaperServices::ImportPapers(std::filesystem::path
     } catch (ExceptionOperatingSystemFailure const&) {
         return {};
     } catch (KpifParseException const&) {
-        SetAside(file);
+        KMutex writers(kWriters);
+        if (Lock(writers) && platform::ReadFile(file) == content.View()) SetAside(file);
         return {};
     }
     components_.services.ProcessEvent(EventNotification(event));
@@ -166,7 +167,8 @@ void NamedPaperServices::RefreshPrinterPapers() {
     failure.Close();
 }
 
-// Without the papers of the file there is nothing to replace it with.
+// Without the papers of the file there is nothing to replace it with. Where it can't be written now, the
+// dialog closes all the same, and the next one that does tries again.
 void NamedPaperServices::ExportUserPaperChanges() {
     if (!haveUserPapersChanged_ || !IsInSettings(true)) return;
     ExecutionContextLifetime const context({31576, "NamedPaperServices::ExportUserPaperChanges"});
@@ -175,13 +177,12 @@ void NamedPaperServices::ExportUserPaperChanges() {
     try {
         ByteBuffer papers;
         userPapersTranslator_->ExportToBuffer(papers, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-        KMutex writers("papers of a user");
-        writers.Lock(std::chrono::seconds(1));  // then somebody hangs
+        KMutex writers(kWriters);
+        if (!Lock(writers)) return;
         SimpleFile(GetText(file)).WriteTheFile(AddChangesOfOthers(file, userPapersInFile_, papers));
         userPapersInFile_ = std::move(papers);
         haveUserPapersChanged_ = false;
     } catch (std::exception const&) {
-        // The dialog closes all the same. The next one that does tries again.
     }
 }
 

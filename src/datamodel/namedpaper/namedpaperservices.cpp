@@ -23,7 +23,9 @@ NamedPaperServices::NamedPaperServices(FeatureRefComponents const& components,
                               FEAT_CHANGE_SUPPORTED_FEATURES_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
     services.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(paper::kActiveList),
                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
-    RegisterForChangeNotifications();
+    for (tagFeatureEnum const list : {paper::kPapers, paper::kUserPapers})  // with all that is in them
+        services.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext{list, kAnyFeature},
+                                  FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
     for (EventEnum const event :
          {EVENT_DRIVER_UI_MAIN_OK, EVENT_DRIVER_UI_MAIN_CANCEL, EVENT_DRIVER_UI_MAIN_APPLY})
         services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
@@ -32,20 +34,6 @@ NamedPaperServices::NamedPaperServices(FeatureRefComponents const& components,
 }
 
 NamedPaperServices::~NamedPaperServices() = default;
-
-// Of all that changes in the two lists.
-void NamedPaperServices::RegisterForChangeNotifications() {
-    for (tagFeatureEnum const list : {paper::kPapers, paper::kUserPapers})
-        components_.services.RegisterObserver(*this, SETTINGS_CURRENT,
-                                              FeatureIdWithContext{list, kAnyFeature},
-                                              FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
-}
-void NamedPaperServices::UnregisterForChangeNotifications() {
-    for (tagFeatureEnum const list : {paper::kPapers, paper::kUserPapers})
-        components_.services.UnregisterObserver(*this, SETTINGS_CURRENT,
-                                                FeatureIdWithContext{list, kAnyFeature},
-                                                FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
-}
 
 void NamedPaperServices::ProcessNotification(INotification const& notification, unsigned) {
     if (auto const* const event = dynamic_cast<EventNotification const*>(&notification)) {
@@ -90,9 +78,14 @@ NamedPaperItemList& NamedPaperServices::GetOrCreateNamedPaperItemList(bool isUse
         list.isStale = true;
     }
     if (std::exchange(list.isStale, false)) {
-        list.items->ReinitializeFromSettings();
-        UpdateFlagForNamedPapersCurrentlyUsedInJob();
-        if (isUserList) ValidateUserPapersAgainstCurrentDevice();
+        try {
+            list.items->ReinitializeFromSettings();
+            UpdateFlagForNamedPapersCurrentlyUsedInJob();
+            if (isUserList) ValidateUserPapersAgainstCurrentDevice();
+        } catch (...) {
+            list.isStale = true;
+            throw;
+        }
     }
     return *list.items;
 }

@@ -77,8 +77,6 @@ private:
     List& GetListOf(bool isUserList) noexcept { return isUserList ? userPapers_ : printerPapers_; }
     NamedPaperItemList& GetOrCreateNamedPaperItemList(bool isUserList);
     void SetListsStale() noexcept { printerPapers_.isStale = userPapers_.isStale = true; }
-    void RegisterForChangeNotifications();
-    void UnregisterForChangeNotifications();
     void FollowActiveList();
     template <class Change>
     void ChangePapers(Change const& change);

@@ -72,15 +72,6 @@ Covers::Covers(FeatureServices& services, Settings& settings)
     RegisterForChangeNotifications();
 }
 
-Covers::~Covers() {
-    UnregisterForChangeNotifications();
-    if (isCurrent_)
-        for (tagFeatureEnum const feature : {kFront, kBack, kOption})
-            services_.UnregisterObserver(*this, SETTINGS_CAPABILITIES, FeatureIdWithContext(feature),
-                                         FEAT_CHANGE_SUPPORTED_CHANGED,
-                                         OBSERVER_PRIORITY_FEATURES_SUPPORTED_SYNC);
-}
-
 std::vector<FeatureIdWithContext> Covers::GetWatchedSettings() const {
     return {FeatureIdWithContext(kOption),
             {front_.GetFeatureIdWithContext(), kAnyFeature},

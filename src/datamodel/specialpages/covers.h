@@ -56,7 +56,6 @@ class Covers final : public IObserver, public ISpecialPagesSource {
 public:
     // Follows the settings if they are the current ones.
     Covers(FeatureServices& services, Settings& settings);
-    ~Covers() override;
     Covers(Covers const&) = delete;
     Covers& operator=(Covers const&) = delete;
 

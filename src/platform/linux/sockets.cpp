@@ -5,6 +5,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <memory_resource>
+
 #include "platform/network.h"
 
 namespace drv {
@@ -111,7 +113,9 @@ int WaitForSockets(std::span<SocketWait> sockets, std::chrono::milliseconds time
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds kLongest = std::chrono::hours(500);  // poll counts them in an int
     timeout = std::min(timeout, kLongest);
-    std::vector<pollfd> entries;
+    std::array<pollfd, 16> few;  // need no memory: threads wait that must not fail
+    std::pmr::monotonic_buffer_resource memory(few.data(), sizeof few);
+    std::pmr::vector<pollfd> entries(&memory);
     entries.reserve(sockets.size());
     for (auto const& wait : sockets)
         entries.push_back({wait.socket, static_cast<short>(wait.forWriting ? POLLOUT : POLLIN), 0});

@@ -12,12 +12,12 @@ constexpr int kBusyTimeout = 10000;  // milliseconds that a request waits for ot
 Connection::Connection(std::filesystem::path const& file) {
     int const result =
         sqlite3_open_v2(file.c_str(), &handle_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+    if (result != SQLITE_OK) {
+        sqlite3_close(handle_);  // there may be none
+        throw SqlFailure{result, sqlite3_errstr(result)};
+    }
     sqlite3_extended_result_codes(handle_, 1);
     sqlite3_busy_timeout(handle_, kBusyTimeout);
-    if (result == SQLITE_OK) return;
-    SqlFailure const failure{result, sqlite3_errstr(result)};
-    sqlite3_close(handle_);
-    throw failure;
 }
 
 void Connection::Check(int result) const {
@@ -87,7 +87,9 @@ bool Statement::Step() {
 }
 
 std::string Statement::Text(int column) const {
+    bool const isThere = sqlite3_column_type(handle_, column) != SQLITE_NULL;
     auto const* text = reinterpret_cast<char const*>(sqlite3_column_text(handle_, column));
+    if (isThere && !text) throw SqlFailure{SQLITE_NOMEM, sqlite3_errstr(SQLITE_NOMEM)};
     return text ? std::string(text, sqlite3_column_bytes(handle_, column)) : std::string();
 }
 

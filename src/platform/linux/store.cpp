@@ -71,9 +71,10 @@ auto Store::Answer(Request const& request) {
             }
             return request(*database_);
         } catch (SqlFailure const& failure) {
-            database_.reset();
             bool const isReplaced = failure.code == SQLITE_READONLY_DBMOVED;
-            if (attempt < 3 && (isReplaced || (IsDamage(failure) && Mend(file_, damagedCopies_)))) continue;
+            bool const isDamaged = IsDamage(failure) && !(database_ && database_->IsOfLaterVersion());
+            database_.reset();
+            if (attempt < 3 && (isReplaced || (isDamaged && Mend(file_, damagedCopies_)))) continue;
             throw StoreFailure(file_.string() + ": " + failure.message);
         } catch (...) {
             database_.reset();  // with the change that was under way

@@ -15,6 +15,9 @@ namespace {
 constexpr std::chrono::seconds kMendingTimeout{10};
 constexpr char const* kDamaged = "the file is damaged";
 
+// The user_version of the files that this version makes. Whoever changes the tables counts it up.
+constexpr std::int64_t kFormat = 0;
+
 // Paths and names are in lower case, each path begins with a backslash, and "]" follows "\" in ASCII: what
 // is below a key lies between the two. Each row has a sum of what it holds, so that a changed byte is found
 // when the file is checked.
@@ -55,11 +58,19 @@ void MakeTables(Connection const& connection) {
     connection.Execute("COMMIT");
 }
 
-void CheckContent(Connection const& connection) {
+bool HasOurTables(Connection const& connection) {
     Statement tables(connection, "SELECT group_concat(sql, ';') FROM sqlite_schema");
+    return tables.Step() && tables.Text(0) == kTables;
+}
+
+bool IsWhole(Connection const& connection) {
+    constexpr std::string_view kReason = "error code=";
     Statement check(connection, "PRAGMA integrity_check(1)");
-    if (!tables.Step() || tables.Text(0) != kTables || !check.Step() || check.Text(0) != "ok")
-        throw SqlFailure{SQLITE_CORRUPT, kDamaged};
+    std::string const answer = check.Step() ? check.Text(0) : "";
+    // Of a page that can't be read. For want of memory, say, it is no damage.
+    if (auto const reason = answer.rfind(kReason); reason != answer.npos)
+        connection.Check(std::atoi(answer.c_str() + reason + kReason.size()));
+    return answer == "ok";
 }
 
 std::filesystem::path DamagedCopy(std::filesystem::path const& file, int number) {
@@ -97,7 +108,8 @@ void Salvage(Connection const& from, char const* select, std::string const& para
         try {
             Statement row(from, (std::string(select) + order).c_str());
             for (row.Bind(parameter); row.Step();) Statement(to, insert).BindRow(row).Step();
-        } catch (SqlFailure const&) {
+        } catch (SqlFailure const& failure) {
+            if (failure.code == SQLITE_NOMEM) throw;  // the rest may be good
         }
     }
 }
@@ -119,12 +131,13 @@ void SalvageAll(Connection const& from, Connection const& to) {
 StoreFile::StoreFile(std::filesystem::path const& file) : Connection(file) {
     OfferSums(*this);
     bool const mayWrite = !IsReadOnly();
-    if (Ask(*this, "PRAGMA page_count") == 0)
-        MakeTables(*this);
-    else
-        CheckContent(*this);
+    if (Ask(*this, "PRAGMA page_count") == 0) MakeTables(*this);
+    bool const hasOurTables = HasOurTables(*this);
+    isOfLaterVersion_ = !hasOurTables && Ask(*this, "PRAGMA user_version") > kFormat;
+    if (isOfLaterVersion_) return;
     // A changed byte can also say that only later versions may write.
-    if (mayWrite && IsReadOnly()) throw SqlFailure{SQLITE_CORRUPT, kDamaged};
+    if (!hasOurTables || !IsWhole(*this) || (mayWrite && IsReadOnly()))
+        throw SqlFailure{SQLITE_CORRUPT, kDamaged};
 }
 
 bool IsDamage(SqlFailure const& failure) {

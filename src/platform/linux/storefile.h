@@ -10,6 +10,12 @@ namespace platform {
 class StoreFile : public Connection {
 public:
     explicit StoreFile(std::filesystem::path const& file);
+
+    // Then it may have other tables. It is used as it is, and not for this version to mend.
+    bool IsOfLaterVersion() const noexcept { return isOfLaterVersion_; }
+
+private:
+    bool isOfLaterVersion_ = false;
 };
 
 bool IsDamage(SqlFailure const& failure);

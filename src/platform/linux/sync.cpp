@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <memory_resource>
 #include <system_error>
 
 #include "platform/network.h"
@@ -34,7 +35,10 @@ void Event::Reset() noexcept {
 bool Event::Wait(std::chrono::milliseconds timeout) const { return WaitForAny({this}, timeout) == 0; }
 
 int WaitForAny(std::initializer_list<Event const*> events, std::chrono::milliseconds timeout) {
-    std::vector<SocketWait> waits;
+    std::array<SocketWait, 4> few;
+    std::pmr::monotonic_buffer_resource memory(few.data(), sizeof few);
+    std::pmr::vector<SocketWait> waits(&memory);
+    waits.reserve(events.size());
     for (auto const* event : events) waits.push_back({event ? event->GetDescriptor() : kNoSocket});
     WaitForSockets(waits, timeout);
     auto const set = std::ranges::find(waits, true, &SocketWait::ready);

@@ -146,6 +146,8 @@ void HttpServer::Accept() {
 
 void HttpServer::Serve(int socket) {
     {
+        std::unique_lock turn(turn_, std::defer_lock);
+        if (servesOneAtATime) turn.lock();
         Connection connection(socket, certificateFile_);
         HttpMessage request;
         if (connection.Read(request, readsBodies)) {

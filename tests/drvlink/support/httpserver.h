@@ -52,7 +52,8 @@ public:
 
     std::vector<HttpMessage> GetRequests() const;  // that came so far
 
-    std::atomic<bool> readsBodies = true;  // or it answers, and hangs up, while the client still sends
+    std::atomic<bool> readsBodies = true;        // or it answers, and hangs up, while the client still sends
+    std::atomic<bool> servesOneAtATime = false;  // others wait until the client has hung up
 
 private:
     class Connection;
@@ -64,6 +65,7 @@ private:
     std::string const certificateFile_;
     int listener_;
     platform::Event stop_;
+    std::mutex turn_;
     mutable std::mutex mutex_;
     std::vector<HttpMessage> requests_;
     std::vector<int> sockets_;  // of the open connections

@@ -101,6 +101,11 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
     return false;
 }
 
+void PrintingDevice::ForgetFailure(CKString const& address) {
+    DeviceMemory failures(kLastFailure);
+    if (failures.Recall(address)) failures.Forget(address);
+}
+
 bool PrintingDevice::Identify(bool readPrivate, bool retryKbds, CKString const& community,
                               platform::Event const* stop) {
     WebPorts ports(address, stop);

@@ -36,6 +36,7 @@ public:
                            CKString const& community, platform::Event const* stop = nullptr);
     bool GetIdentification(bool ping, bool readPrivate, bool retryKbds, CKString const& community,
                            platform::Event const* stop = nullptr);
+    static void ForgetFailure(CKString const& address);  // as the device has been heard since
 
     bool IsPrinter(CKString const& community, platform::Event const* stop = nullptr) const;
     bool CanDuplex(CKString const& community, platform::Event const* stop = nullptr) const;

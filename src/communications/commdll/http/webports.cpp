@@ -2,8 +2,11 @@
 
 namespace drv {
 
-WebPorts::~WebPorts() {
+WebPorts::~WebPorts() { HangUp(); }
+
+void WebPorts::HangUp() {
     for (int const socket : sockets_) platform::CloseSocket(socket);
+    sockets_.clear();
 }
 
 void WebPorts::Knock() {
@@ -35,7 +38,10 @@ bool WebPorts::IsOpen() {
         if (platform::WaitForSockets(waits, std::max(left, left.zero())) <= 0 || waits[0].ready) return false;
         for (auto const& wait : waits) {
             if (!wait.ready) continue;
-            if (platform::IsConnected(wait.socket)) return true;
+            if (platform::IsConnected(wait.socket)) {
+                HangUp();
+                return true;
+            }
             platform::CloseSocket(wait.socket);
             std::erase(sockets_, wait.socket);
         }

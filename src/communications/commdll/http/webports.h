@@ -1,5 +1,5 @@
 // Tells whether anybody listens where a device has its web pages. Both ports are tried at once and without a
-// wait, so the device can be asked in other ways meanwhile. One thread uses an object.
+// wait, so the device can be asked in other ways meanwhile. One thread uses an object, for one question.
 #pragma once
 
 #include "communications/commdll/ipaddress.h"
@@ -14,13 +14,16 @@ public:
     WebPorts(WebPorts const&) = delete;
     WebPorts& operator=(WebPorts const&) = delete;
 
-    void Knock();   // begins; a second time changes nothing
-    bool IsOpen();  // whether one of them accepts a connection within 1.5 seconds of the first Knock
+    void Knock();  // begins; a second time changes nothing
+    // Whether one of them accepts a connection within 1.5 seconds of the first Knock. Then it hangs up: some
+    // devices serve one connection at a time.
+    bool IsOpen();
 
 private:
     using Clock = std::chrono::steady_clock;
 
     void ConnectTo(CIPAddress device);
+    void HangUp();
 
     CKString address_;
     platform::Event const* stop_;

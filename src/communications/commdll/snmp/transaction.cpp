@@ -100,6 +100,11 @@ std::int32_t CSNMPTransaction::ExecuteGetMultiNextOID(CKString const& address, c
     return hasFound && !walk.HasFailed();
 }
 
+bool CSNMPTransaction::IsDeviceThere(CKString const& address) {
+    SimpleOID identity(u"1.3.6.1.2.1.1.2.0");
+    return ExecuteOneOID(address, &identity);
+}
+
 std::int32_t CSNMPTransaction::ExecuteSetOneOID(CKString const& address, SimpleOID* oid) {
     if (!oid) return 0;
     CSimpleOIDList list(*oid);

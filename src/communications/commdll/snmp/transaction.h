@@ -50,6 +50,8 @@ public:
     // Adds all objects below startOid to the list; 0 also when there are more than could be read.
     std::int32_t ExecuteGetMultiNextOID(CKString const& address, char16_t const* startOid,
                                         CSimpleOIDList* list);
+    // Whether the device answers a question that all devices know.
+    bool IsDeviceThere(CKString const& address);
     std::int32_t ExecuteSetOneOID(CKString const& address, SimpleOID* oid);
     std::int32_t ExecuteSetMultiOID(CKString const& address, CSimpleOIDList* list);
     std::int32_t ExecuteSetMultiOID(CKString const& address, MultiSimpleObject* objects);

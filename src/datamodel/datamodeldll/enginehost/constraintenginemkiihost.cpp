@@ -148,12 +148,15 @@ void ConstraintEngineMkIIHost::SetValue(FeatureIdWithContext const& path, Attrib
 
 void ConstraintEngineMkIIHost::SetIsSpecified(FeatureIdWithContext const& path, bool isSpecified,
                                               std::uint32_t, bool notify) {
-    // A list of plain values that is ruled out loses its items, or they would be back with the next one.
+    // A list of plain values that is ruled out loses its items, or they would be back with the next one. It
+    // stays specified, or the next one wouldn't count.
     bool const holdsPlainValues = !path.NamesListItem() &&
                                   path.GetFeatureId().GetUniqueSyntax() == AVTE_LISTOFVALUES &&
                                   path.GetFeatureId().GetSyntax() != AVTE_LISTOFATTRIBUTES;
-    if (!isSpecified && holdsPlainValues) GetSettings().DeleteAllListItems(path);
-    GetSettings().SetIsSpecified(path, isSpecified);
+    if (!isSpecified && holdsPlainValues)
+        GetSettings().DeleteAllListItems(path);
+    else
+        GetSettings().SetIsSpecified(path, isSpecified);
     if (notify) services_.NotifyObservers();
 }
 

@@ -78,9 +78,11 @@ void ConstraintEngineMkIIHost::ProcessEvent(EventNotification const& event) {
 void ConstraintEngineMkIIHost::ProcessChanges(INotification const& notification,
                                               ObserverPriorityEnum priority) {
     if (auto const pass = isRequested_.find(priority); pass != isRequested_.end()) pass->second = false;
-    if (priority != OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY) return ProcessPass(priority);
-
     Changes changes;
+    if (priority == OBSERVER_PRIORITY_CONSTRAINTS_USER_INTENDED_CHANGES_COMPLETE)
+        for (auto const& path : GetSettings().GetDeferredValueChanges()) changes.inSettings.push_back(*path);
+    if (priority != OBSERVER_PRIORITY_MKII_FEATUREINFO_CACHE_DIRTY) return ProcessPass(priority, changes);
+
     std::set<std::reference_wrapper<SettingIdWithContext const>, std::less<SettingIdWithContext>>
         capabilities;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {

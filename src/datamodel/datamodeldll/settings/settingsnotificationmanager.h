@@ -72,6 +72,7 @@ public:
                                   ListOfValues::Renumberings const& renumberings);
 
     bool IsChangeDeferred(SettingIdWithContext const& path, FeatureChangeId const& change) const;
+    SetOfSettingIds const& GetDeferredValueChanges() { return deferred_[FEAT_CHANGE_VALUE_CHANGED]; }
     bool HasPendingNotifications();
     bool HasDeferredNotifications() const;
 

@@ -1,0 +1,144 @@
+// What a driver adds to the description of a printer: settings of its own, defaults that an administrator has
+// chosen, and the dialog in which a user makes paper sizes of his own.
+//
+//   driver examples/products/EC20
+#include <cstdio>
+#include <string>
+#include <vector>
+
+#include <printerdriver/drvmodel.h>
+
+using namespace drv;
+
+namespace {
+
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kBooklet = FeatureNamed("kdrv-booklet");
+constexpr tagFeatureEnum kScaling = FeatureNamed("kdrv-fit-force-to-page");
+constexpr tagFeatureEnum kPercentage = FeatureNamed("kdrv-scaling-fit-to");
+constexpr tagFeatureEnum kWatermark = FeatureNamed("kdrv-watermark");
+constexpr tagFeatureEnum kJobType = FeatureNamed("kdrv-job-type");
+constexpr tagFeatureEnum kPin = FeatureNamed("job-password");
+
+constexpr FeaturesParticipatingInFormatEnum kDefaults = FPE_DEFAULT_SETTINGS_DOCUMENT_FEATURES;
+
+class OwnSettings final : public DataSource {
+public:
+    // With the defaults of an administrator, if there are any.
+    explicit OwnSettings(ByteBuffer const& defaults) : administratorsDefaults_(defaults) {}
+
+    void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
+        ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
+        capabilities.AddListOfFeaturesSupportedCapability(
+            {}, {kBooklet, kScaling, kPercentage, kWatermark, kPin}, kMergeItems);
+        capabilities.AddOptionsCapability(
+            kScaling,
+            {ValueNamed(kScaling, "no-scale"), ValueNamed(kScaling, "auto-scale"),
+             ValueNamed(kScaling, "manual-scale")},
+            kReplaceItems);
+        capabilities.AddIntegerRangeCapability(kPercentage, {25, 400});
+        capabilities.AddOptionsCapability(kWatermark,
+                                          {ValueId::GetValueIdForStringValue(kWatermark, "Draft"),
+                                           ValueId::GetValueIdForStringValue(kWatermark, "Secret")},
+                                          kReplaceItems);
+
+        ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
+        defaults.GetBooleanFeature(kBooklet).SetValue(false);
+        defaults.GetOptionFeature(kScaling).SetValue(ValueNamed(kScaling, "no-scale"));
+        defaults.GetIntegerFeature(kPercentage).SetValue(100);
+
+        // A booklet is folded at its short edge.
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(kBooklet, EQUAL_TO, true),
+            Condition(kSides, EQUAL_TO, ValueNamed(kSides, "two-sided-short-edge")),
+            CT_INTERATTRIBUTE_RESTRICTION));
+        if (!administratorsDefaults_.empty())
+            integrator.GetAdvancedDefaultSettingsInterface().ImportOverriddenDefaults(
+                kDefaults, AttributeBytesRawList(administratorsDefaults_));
+    }
+    void UpdateCurrentSettings(FeatureServices&) override {}
+
+private:
+    ByteBuffer const administratorsDefaults_;
+};
+
+struct Host final : ApplicationFeatureServicesBase {
+    explicit Host(ProductStringLoader const& texts) : sizes(&texts, true) {}
+    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+
+    PageSizeDictionary sizes;
+};
+
+struct Driver {
+    explicit Driver(std::filesystem::path const& folder, ByteBuffer const& defaults = {})
+        : product(folder), own(defaults) {
+        model.PopulateFromSourceData(sources, true);
+        services.RecordTransactions();
+    }
+
+    std::string Get(FeatureIdWithContext const& setting) {
+        return services.GetOptionFeature(setting).GetValue().GetDisplayString().ToUtf8();
+    }
+
+    ProductData product;
+    DeviceInterface printer{"Example", "", nullptr, DeviceInterface::kNoBidi, 0, product, ""};
+    OwnSettings own;
+    ProductStringLoader texts{product};
+    Host host{texts};
+    DataModelManager model{DM_MODE_DOCUMENT, {}, texts, &host, false, false};
+    FeatureServices& services = model.GetFeatureServices();
+    std::vector<DataSource*> sources{&printer, &own};
+};
+
+// What a host keeps where all users can read it.
+ByteBuffer MakeDefaults(Driver& administrator) {
+    administrator.services.GetOptionFeature(kSides).SetValue("two-sided-long-edge");
+    administrator.model.GetAdvancedDefaultSettingsInterface().MakeCurrentSettingsTheActiveDefaults(kDefaults);
+    return administrator.services.GetAttributeBytesListTranslatorForDefaults(kDefaults)
+        ->ExportSettings()
+        .GetAttributeBytesRawListState();
+}
+
+// The driver makes booklets, scales and adds watermarks when it draws the pages: the job ticket doesn't have
+// them. It has the PIN.
+void PrintASecretBooklet(Driver& driver) {
+    FeatureServices& services = driver.services;
+    services.GetBooleanFeature(kBooklet).SetValue(true);
+    services.GetOptionFeature(kScaling).SetValue(ValueNamed(kScaling, "manual-scale"));
+    services.GetIntegerFeature(kPercentage).SetValue(70);
+    services.GetOptionFeature(kWatermark).SetValue("Secret");
+    // Offered where the printer takes a PIN.
+    services.GetOptionFeature(kJobType).SetValue(ValueNamed(kJobType, "secure-print"));
+    services.GetBytesFeature(kPin).SetValue({"4711", 4});
+    std::printf("A booklet is %s.\n", driver.Get(kSides).c_str());
+}
+
+// Its fields are settings, too. Each event names the size that the dialog was opened from.
+void MakeASize(Driver& driver) {
+    FeatureIdWithContext const size{FeatureNamed("kdrv-effective-col"), kMediaCollection,
+                                    FeatureNamed("kdrv-media-size-option")};
+    FeatureServices& services = driver.services;
+    services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, size));
+    services.GetStringFeature(FeatureNamed("kdrv-media-size-custom-name")).SetValue("Poster");
+    services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-width")).SetValue({280, kMillimetre});
+    services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-length")).SetValue({400, kMillimetre});
+    services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, size));
+    std::printf("The job is printed on %s.\n", driver.Get(size).c_str());
+    // All printers of the user would offer it from now on.
+    services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, size));
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    std::filesystem::path const folder(argc == 2 ? argv[1] : "");
+    if (!ProductData(folder).IsInitialized()) {
+        std::fprintf(stderr, "usage: driver FOLDER, which must describe a printer\n");
+        return 2;
+    }
+    Driver administrator(folder);
+    Driver driver(folder, MakeDefaults(administrator));
+    std::printf("A new job is %s.\n", driver.Get(kSides).c_str());
+    PrintASecretBooklet(driver);
+    MakeASize(driver);
+}
