@@ -243,7 +243,7 @@ TEST(Restrictions, OfAWholeSettingLeaveItsDefaultOrNothing) {
     EXPECT_EQ(value, coarse);
     auto finishings = model.GetServices().GetListOfValues(Path(kFinishings));
     finishings.CreateOptionFeature().SetValue(ValueId(kStaple));
-    EXPECT_FALSE(finishings.IsSpecified());
+    EXPECT_EQ(finishings.GetNumItems(), 0u);
 }
 
 // Of the printer: grey pages have no enhanced quality.
