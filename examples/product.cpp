@@ -2,7 +2,8 @@
 //
 //   product examples/products/EC20
 //
-// Without a mistake it prints what the driver makes of the settings.
+// Without a mistake it prints what the driver makes of the settings, and names the rules that do nothing
+// unless a program adds their settings.
 #include <cstdio>
 
 #include <printerdriver/drvmodel.h>
@@ -49,6 +50,17 @@ std::vector<std::string> FindMistakes(ProductData const& product, DevCapInterfac
     return mistakes;
 }
 
+void TellRulesWithoutSettings(ProductData product) {
+    DeviceInterface printer("", "", nullptr, DeviceInterface::kNoBidi, 0, product, "");
+    ProductStringLoader const texts(product);
+    DataModelManager model(DM_MODE_DOCUMENT, {}, texts, nullptr, false, false);
+    std::vector<DataSource*> sources{&printer};
+    model.PopulateFromSourceData(sources, true);
+    for (std::string const& rule :
+         FindConstraintsWithoutSettings(LoadFile(product, kConstraintsFile), model.GetFeatureServices()))
+        std::fprintf(stderr, "%s:%s\n", product.GetPath(kConstraintsFile).ToUtf8().c_str(), rule.c_str());
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -67,5 +79,6 @@ int main(int argc, char** argv) {
     auto const mistakes = FindMistakes(product, settings, document);
     for (std::string const& mistake : mistakes) std::fprintf(stderr, "%s\n", mistake.c_str());
     if (!mistakes.empty()) return 1;
+    TellRulesWithoutSettings(product);
     std::printf("%.*s\n", static_cast<int>(document.size()), document.View().data());
 }

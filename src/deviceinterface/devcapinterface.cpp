@@ -59,6 +59,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 using Element = std::string;
 
 constexpr std::string_view kItem = "value";
+constexpr tagFeatureEnum kNamedPaper = FeatureNamed("media");
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 
 Element Make(std::string_view name, VraxSyntax const& syntax, std::string_view content) {
@@ -165,26 +166,30 @@ private:
         return std::span(values_).subspan(hasDefault_ ? 0 : 1);
     }
 
-    // A choice in quotation marks is the printer's own, and becomes a new one.
-    static bool IsOwn(std::string_view choice) {
-        return choice.size() > 2 && choice.starts_with('"') && choice.ends_with('"');
+    bool IsNamedByUsers() const {
+        return feature_.GetFeatureEnum() == kNamedPaper || ValueRowsOf(feature_.GetFeatureEnum()).empty();
+    }
+    // One in quotation marks is the printer's own: the vocabulary gets it, too.
+    std::optional<ValueId> FindChoice(std::string_view text) const {
+        bool const isOwn = text.size() > 2 && text.starts_with('"') && text.ends_with('"');
+        if (!isOwn) return ValueId::Find(feature_, text);
+        return ValueId::GetValueIdForStringValue(feature_, CKString(text.substr(1, text.size() - 2)));
     }
     Statement ReadOptions() {
-        if (text_.empty() && ValueRowsOf(feature_.GetFeatureEnum()).empty()) return {};  // users name them
+        if (text_.empty() && IsNamedByUsers()) return {};
         Statement result;
         std::string items;
-        for (std::string_view choice : GetChoices()) {
-            if (IsOwn(choice)) {
-                choice = choice.substr(1, choice.size() - 2);
-                ValueId::GetValueIdForStringValue(feature_, CKString(choice));
-            } else if (!ValueId::Find(feature_, choice)) {
+        for (std::string_view const text : GetChoices()) {
+            auto const choice = FindChoice(text);
+            if (!choice) {
                 result.mistakes.push_back(
-                    KelvoUtilities::SafeFormatString("%s has no value %s", name_, choice));
+                    KelvoUtilities::SafeFormatString("%s has no value %s", name_, text));
                 continue;
             }
+            std::string const value = choice->GetValueName().ToUtf8();
             if (items.empty())
-                result.defaultValue = MakeDefault(MakeText(GetDefaultName(), GetSyntax(), choice));
-            items += MakeText(kItem, GetSyntax(), choice);
+                result.defaultValue = MakeDefault(MakeText(GetDefaultName(), GetSyntax(), value));
+            items += MakeText(kItem, GetSyntax(), value);
         }
         if (items.empty()) Refuse("%s has no value %s", name_, text_);
         result.capability = MakeCapability(CAPTYPE_SUPPORTED_VALUES, items);

@@ -596,12 +596,12 @@ TEST(FeatureContextTracker, FollowsTheItemsOfLists) {
         model.services.GetAllContextsForFeature(feature, contexts);
         return contexts.size();
     };
-    EXPECT_EQ(count(kTray), 1u);
+    EXPECT_EQ(count(kTray), 2u);  // in the job, and in the draft of an insert
     auto inserts = model.services.GetListOfValues(kInserts);
     for (int i = 0; i < 3; ++i) inserts.CreateListOfFeatures().SetIsSpecified(true);
-    EXPECT_EQ(count(kTray), 4u);
+    EXPECT_EQ(count(kTray), 5u);
     inserts.DeleteItem(1);
-    EXPECT_EQ(count(kTray), 3u);
+    EXPECT_EQ(count(kTray), 4u);
 }
 
 }  // namespace drv

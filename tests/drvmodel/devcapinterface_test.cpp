@@ -54,6 +54,7 @@ TEST(DescribedSettings, BecomeCapabilitiesAndDefaults) {
           {"media-col/media-type = labels, \"felt\"",
            "<value syntax=\"keyword\">labels</value><value syntax=\"keyword\">felt</value>",
            "<media-type syntax=\"keyword\">labels</media-type>"},
+          {"media-col/media-type = \"Fl\xfcs\"", "<value syntax=\"keyword\">Fl\xef\xbf\xbds</value>", ""},
           {"printer-resolution = 600x1200", "<feed-direction syntax=\"integer\">1200</feed-direction>",
            "<printer-resolution syntax=\"resolution\"><cross-feed syntax=\"integer\">600<"},
           {"job-name = A, <b> & c", "", ">A, &lt;b&gt; &amp; c</job-name>"},
@@ -120,6 +121,7 @@ TEST(DescribedSettings, LoseOnlyTheChoiceThatDoesNotExist) {
 }
 
 TEST(DescribedSettings, HaveNoValuesWhereUsersNameThem) {
+    EXPECT_FALSE(Contains(Document("media ="), "media-supported"));
     auto const document = Document("finishings-col/finishing-template =\n");
     EXPECT_TRUE(Contains(document,
                          "<finishings-col-supported syntax=\"1setOf\"><value syntax=\"keyword\">"

@@ -190,7 +190,7 @@ TEST_F(ExceptionPages, ComeBackIntoAListThatWasRuledOut) {
     EXPECT_EQ(GetStored(), 1u);
 }
 
-TEST_F(ExceptionPages, LosePaperAndTrayThatTheDraftLeavesOpen) {
+TEST_F(ExceptionPages, KeepTheirTrayWhenTheirPaperIsDescribedInsteadOfNamed) {
     for (int const weight : {80, 100}) Add(weight, {PageRange(weight, weight)});
     for (unsigned item : {0u, 1u}) {
         settings.SetOptionValue(Path(kExceptions, Item{item}, kMedia), ValueNamed(kMedia, "iso-a4-white"));
@@ -200,7 +200,7 @@ TEST_F(ExceptionPages, LosePaperAndTrayThatTheDraftLeavesOpen) {
     Edit(120, {0, 1}, {});
     EXPECT_EQ(Text(), "80:120 100:120");
     EXPECT_FALSE(settings.IsSpecified(Path(kExceptions, Item{0}, kMedia)));
-    EXPECT_FALSE(settings.IsSpecified(Path(kExceptions, Item{0}, kMediaCollection, kInputTray)));
+    EXPECT_TRUE(settings.IsSpecified(Path(kExceptions, Item{0}, kMediaCollection, kInputTray)));
 }
 
 TEST_F(ExceptionPages, OfOlderVersionsAreFolded) {

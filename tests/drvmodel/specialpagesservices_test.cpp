@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <random>
+#include <sstream>
 
 #include "base/exception.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
@@ -22,6 +23,7 @@ constexpr tagFeatureEnum kFront = FeatureNamed("cover-front");
 constexpr tagFeatureEnum kBack = FeatureNamed("cover-back");
 constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
 constexpr tagFeatureEnum kBooklet = FeatureNamed("kdrv-booklet");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option");
 constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
@@ -179,6 +181,72 @@ TEST(DialogsForSpecialPages, LeaveTheUserHisUndoWhenHeOnlyLooksAtThem) {
     }
 }
 
+TEST(DialogsForSpecialPages, ChangeOfSeveralPagesOnlyWhatTheUserChanges) {
+    constexpr tagFeatureEnum kMediaColor = FeatureNamed("media-color");
+    constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
+    full::Host host;
+    DataModel model(full::StatePrinter, &host);
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    auto const getPaper = [&](FeatureIdWithContext const& place, tagFeatureEnum feature) {
+        return model.services.GetOptionFeature({{place, kMediaCollection}, feature});
+    };
+    struct Sheet {
+        char const* type;
+        int quantity;
+    };
+    std::vector<Sheet> const sheets{{"transparency", 7}, {"cardstock", 2}, {"cardstock-glossy", 1}};
+    for (auto const& [type, quantity] : sheets) {
+        pages.InitializeTempInsertCollectionForAddOrEdit({});
+        getPaper(Path(kInsertDraft), kMediaType).SetValue(CKString(type));
+        getPaper(Path(kInsertDraft), kTray).SetValue(CKString("tray-1"));
+        model.services.GetIntegerFeature(Path(kInsertDraft, kQuantity)).SetValue(quantity);
+        pages.AddInserts({static_cast<std::uint32_t>(quantity)}, 10);
+    }
+    auto const editAll = [&](std::function<void()> const& change) {
+        SpecialPagesSummaryItemList rows;
+        rows.PopulateFromSpecialPages({&pages.GetInserts()});
+        SelectedSpecialPageItems selected;
+        while (rows.HasMoreItems()) selected.AddSelectedItem(rows.GetNextItem());
+        pages.InitializeTempInsertCollectionForAddOrEdit(selected);
+        change();
+        pages.EditAndCreateInserts(selected, {}, 10);
+    };
+    auto const getText = [&] {
+        std::ostringstream text;
+        SpecialPagesSummaryItemList rows;
+        rows.PopulateFromSpecialPages({&pages.GetInserts()});
+        while (rows.HasMoreItems()) {
+            auto const& row = static_cast<InsertSummaryItem const&>(rows.GetNextItem());
+            text << row.GetQuantity();
+            for (tagFeatureEnum const feature : {kMediaType, kMediaColor, kTray})
+                text << ' '
+                     << getPaper(row.GetInsertItem().GetFeatureIdWithContext(), feature)
+                            .GetValue()
+                            .GetValueName()
+                            .ToUtf8();
+            text << '\n';
+        }
+        return text.str();
+    };
+    std::string const before = getText();
+    editAll([] {});
+    EXPECT_EQ(getText(), before);
+    editAll([&] {
+        getPaper(Path(kInsertDraft), kMediaColor).SetValue(CKString("yellow"));
+        // As when the printer tells its status.
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_FALSE(getPaper(Path(kInsertDraft), kMediaType).IsSpecified());
+        EXPECT_FALSE(model.services.GetFeature(Path(kInsertDraft, kQuantity))->IsSpecified());
+    });
+    EXPECT_EQ(getText(),
+              "1 cardstock-glossy yellow tray-1\n2 cardstock yellow tray-1\n7 transparency yellow tray-1\n");
+    editAll([&] { getPaper(Path(kInsertDraft), kTray).SetIsSpecified(false); });
+    EXPECT_EQ(getText(),
+              "1 cardstock-glossy yellow unspecified\n"
+              "2 cardstock yellow unspecified\n7 transparency yellow unspecified\n");
+}
+
 // Random edits against a plain map from page to paper: no page is in two exceptions, and one undo takes back
 // one edit.
 TEST_F(SpecialPagesOfAJob, AreWhereAPlainMapHasThem) {
@@ -320,6 +388,34 @@ TEST_F(SpecialPagesOfAJob, InsertsStandWhereAPlainListHasThem) {
             ASSERT_TRUE(read() == expected) << "undo of step " << step << ", action " << action;
         }
     }
+}
+
+TEST_F(SpecialPagesOfAJob, AreOfferedInTheirDraftAsTheRulesAllow) {
+    auto const getOffers = [&](FeatureIdWithContext const& setting) {
+        auto const offers = model.services.GetOptionFeature(setting).GetOptionCapabilities();
+        std::string names;
+        for (std::size_t i = 0; i < offers.GetNumberOfValues(); ++i)
+            if (auto const& offer = offers.GetOptionWithState(i); !offer.GetInterpretedState().IsDisabled())
+                names += offer.GetValueId().GetValueName().ToUtf8() + ' ';
+        return names;
+    };
+    OptionFeatureRef color = model.services.GetOptionFeature(Path(kExceptionDraft, kColor));
+    OptionFeatureRef sides = model.services.GetOptionFeature(Path(kExceptionDraft, kSides));
+    pages.InitializeTempExceptionCollectionForAddOrEdit({});
+    EXPECT_EQ(getOffers(Path(kExceptionDraft, kSides)), "one-sided two-sided-long-edge ");
+    sides.SetValue(kTwoSided);
+    color.SetValue(kInGray);
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+
+    // As when the printer tells its status.
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(color.GetValue(), ValueId(kInGray));
+
+    auto& capabilities = model.manager.GetCapabilitiesIntegrator();
+    FeatureIdWithContext const paper = Path(kExceptions, kMediaCollection);
+    capabilities.AddSupportedFeature(paper, kMediaType, kMergeItems);
+    capabilities.AddOptionsCapability({paper, kMediaType}, {ValueNamed(kMediaType, "labels")}, kReplaceItems);
+    EXPECT_EQ(getOffers(Path(kExceptionDraft, kMediaCollection, kMediaType)), "labels ");
 }
 
 TEST_F(SpecialPagesOfAJob, AreWhatTheDraftSays) {

@@ -7,6 +7,7 @@
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "constraintengine/xml/rulecheck.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "support/testdata.h"
 
@@ -266,6 +267,30 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
                                           "</inter-attribute-relationships>",
                                       texts),
                   std::vector<std::string>{told});
+}
+
+TEST(XmlConstraints, ThoseOnSettingsThatThePrinterLacksAreToldToTheWriter) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kSides).Add(kMediaCollection);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kMediaType);
+    });
+    std::string const inCover = "<context>cover-front/media-col</context>";
+    for (auto const& [setting, places, isThere] :
+         {std::tuple{"sides", std::string(), true},
+          {"kdrv-booklet", "", false},
+          {"media-type", inCover, false},
+          {"media-type", inCover + "<context>media-col</context>", true}}) {
+        std::string const rule =
+            "<inter-attribute-relationships version='1'>\n"
+            "<inter-attribute-relationship id='odd' relationship-type='restriction'><if>"
+            "<attribute attribute-name='" +
+            std::string(setting) + "'>" + places +
+            "</attribute></if></inter-attribute-relationship></inter-attribute-relationships>";
+        std::vector<std::string> told;
+        if (!isThere)
+            told = {"2: the printer has no " + std::string(setting) + ", so the rule \"odd\" does nothing"};
+        EXPECT_EQ(FindConstraintsWithoutSettings(rule, model.services), told);
+    }
 }
 
 TEST(XmlConstraints, HalfARelationshipIsNone) {

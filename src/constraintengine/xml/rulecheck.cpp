@@ -9,6 +9,7 @@
 #include "constraintengine/xml/vocabulary.h"
 #include "datamodel/datamodeldll/enginehost/featureorder.h"
 #include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
+#include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/valuetable.h"
 
 namespace drv {
@@ -166,10 +167,44 @@ private:
     std::vector<std::string> found_;
 };
 
+// Whether the printer has the setting in one of the places that are meant.
+bool IsOffered(XmlElementView const& attribute, FeatureServices& services) {
+    auto const feature = FeatureId::Find(attribute.FindAttribute("attribute-name").value_or(""));
+    if (!feature) return true;  // a mistake, and told as such
+    bool hasContext = false;
+    for (XmlElementView const& context : attribute.GetChildren()) {
+        if (context.GetName() != "context") continue;
+        hasContext = true;
+        FeatureIdWithContext path;
+        if (!AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(context.GetText(),
+                                                                                     path) ||
+            services.IsFeatureSupported({path, *feature}))
+            return true;
+    }
+    return !hasContext && services.IsFeatureSupported(FeatureIdWithContext(*feature));
+}
+
 }  // namespace
 
 std::vector<std::string> FindIdleConstraints(std::string_view document, ProductStringLoader const& texts) {
     return RuleCheck(document, texts).Find();
+}
+
+std::vector<std::string> FindConstraintsWithoutSettings(std::string_view document,
+                                                        FeatureServices& services) {
+    std::vector<std::string> found;
+    XmlEntries const entries(document);
+    for (XmlElementView const& rule : entries.GetEntries())
+        for (XmlElementView const& condition : rule.GetChildren())
+            for (XmlElementView const& part : condition.GetChildren())
+                if (part.GetName() == "attribute" && !IsOffered(part, services))
+                    found.push_back(KelvoUtilities::SafeFormatString(
+                                        "%d: the printer has no %s, so the rule \"%s\" does nothing",
+                                        GetLineNumber(document, part.GetOffset()),
+                                        CKString(part.FindAttribute("attribute-name").value_or("")),
+                                        CKString(rule.FindAttribute("id").value_or("")))
+                                        .ToUtf8());
+    return found;
 }
 
 }  // namespace drv

@@ -8,9 +8,13 @@
 
 namespace drv {
 
+class FeatureServices;
 class ProductStringLoader;
 
 // Names and reasons that don't exist, and rules that lack a part or never act. Each as "12: ...".
 std::vector<std::string> FindIdleConstraints(std::string_view document, ProductStringLoader const& texts);
+
+// Rules on settings that this printer lacks. They do nothing unless the host adds the settings.
+std::vector<std::string> FindConstraintsWithoutSettings(std::string_view document, FeatureServices& services);
 
 }  // namespace drv

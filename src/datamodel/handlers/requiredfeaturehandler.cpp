@@ -1,9 +1,12 @@
 #include "datamodel/handlers/requiredfeaturehandler.h"
 
+#include <algorithm>
+
 #include "base/executioncontext.h"
 #include "datamodel/datamodeldll/capabilities/capabilitiesmanager.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/settings/settings.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -14,6 +17,15 @@ namespace {
 bool IsCollection(FeatureIdWithContext const& path) {
     FeatureId const feature = path.GetFeatureId();
     return (path.NamesListItem() ? feature.GetSyntax() : feature.GetUniqueSyntax()) == AVTE_LISTOFATTRIBUTES;
+}
+
+// What several pages differ in stays open while a dialog edits them.
+bool IsLeftOpen(Settings const& settings, FeatureIdWithContext const& setting) {
+    constexpr tagFeatureEnum kDrafts[] = {FeatureNamed("kdrv-ui-page-overrides-temp-col"),
+                                          FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
+    return std::ranges::any_of(kDrafts,
+                               [&](tagFeatureEnum draft) { return setting.Contains(FeatureId(draft)); }) &&
+           settings.Exists(setting) && !settings.IsSpecified(setting);
 }
 
 // Observers hear of a new collection's own members in any case, but not of those that the collections made in
@@ -75,6 +87,7 @@ void RequiredFeatureHandler::RequiredFeaturesSettingsValidation(Settings& settin
         bool const isList = member.GetUniqueSyntax() == AVTE_LISTOFVALUES;
         bool const holdsCollections = member.GetSyntax() == AVTE_LISTOFATTRIBUTES;
         if (isList && !holdsCollections) setting.PushListOfValuesItemId(ListOfValuesItemId(0));
+        if (IsLeftOpen(settings, setting)) continue;
         if (!settings.IsSpecified(setting)) settings.SetIsSpecified(setting, true);
         if (holdsCollections && !isList)
             RequiredFeaturesSettingsValidation(settings, capabilities, setting, getMember(capabilityPath));

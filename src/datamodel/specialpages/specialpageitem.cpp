@@ -21,8 +21,7 @@ constexpr tagFeatureEnum kMedia = FeatureNamed("media");
 constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
 constexpr tagFeatureEnum kHeight = FeatureNamed("y-dimension");
-constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
-constexpr tagFeatureEnum kTrayInDialog = FeatureNamed("kdrv-priv-ui-tray");
+constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
 
 char const* GetStatusText(SpecialPageItem::ProcessingStatus status) {
     switch (status) {
@@ -36,6 +35,17 @@ char const* GetStatusText(SpecialPageItem::ProcessingStatus status) {
             return " [TO BE DELETED]";
     }
     return "";
+}
+
+AttributeValue const* FindSpecified(AttributeValue const* collection, FeatureId const& member) {
+    Attribute const* const found = collection ? collection->GetListValue().GetAttribute(member) : nullptr;
+    return found && found->GetAttributeValuePtr()->IsSpecified() ? found->GetAttributeValuePtr() : nullptr;
+}
+
+bool IsChanged(AttributeValue const& now, AttributeValue const* before, FeatureId const& member) {
+    AttributeValue const* const value = FindSpecified(&now, member);
+    AttributeValue const* const old = FindSpecified(before, member);
+    return value && old ? !value->IsEqual(*old) : value != old;
 }
 
 // Finds items of a list that are alike, without comparing each with each.
@@ -280,10 +290,11 @@ SpecialPageItemList::Items SpecialPageItemList::GetItemsWithDraftLaidOver(
     auto next = static_cast<unsigned>(settings_.GetNumberOfListItems(root_));
     std::map<SpecialPageItem const*, Item> targets;
     Items edited;
+    auto const before = std::move(openedDraft_);
     for (SpecialPageItem const* const original : originals) {
         Item& target = targets[original];
         if (!target) {
-            LayDraftOver(original->GetFeatureIdWithContext(), GetItemPath(next));
+            LayDraftOver(original->GetFeatureIdWithContext(), before.get(), GetItemPath(next));
             unsigned const like = kinds.FindOrAdd(next);
             target = like == next ? AddNewItem(next++) : FindItemAt(like);
         }
@@ -293,17 +304,39 @@ SpecialPageItemList::Items SpecialPageItemList::GetItemsWithDraftLaidOver(
     return edited;
 }
 
-void SpecialPageItemList::LayDraftOver(FeatureIdWithContext const& original,
+void SpecialPageItemList::LayDraftOver(FeatureIdWithContext const& original, AttributeValue const* before,
                                        FeatureIdWithContext const& edited) {
     settings_.CopyListOfAttributes(original, edited, pageFeatures_);
-    settings_.CopyAttributeValue(draft_, edited, notCopied_);
-    // The draft names paper and tray in one way only: what the item had otherwise must not stay beside that.
-    if (settings_.IsSpecified(FeatureIdWithContext(original, kMedia)) &&
-        !settings_.IsSpecified(FeatureIdWithContext(draft_, kMedia)))
-        settings_.SetIsSpecified(FeatureIdWithContext(edited, kMedia), false);
-    if (settings_.IsSpecified(FeatureIdWithContext({original, kMediaCollection}, kInputTray)) &&
-        !settings_.IsSpecified(FeatureIdWithContext(draft_, kTrayInDialog)))
-        settings_.SetIsSpecified(FeatureIdWithContext({edited, kMediaCollection}, kInputTray), false);
+    auto const draft = settings_.CloneAttributeValue(draft_);
+    if (!draft) return;
+    LayChangesOver(*draft, before, edited);
+    // Who describes the paper takes none by its name, which the item may have and the draft hasn't.
+    FeatureIdWithContext const name(edited, kMedia);
+    if (settings_.IsSpecified(name) && !FindSpecified(draft.get(), kMedia) &&
+        (IsChanged(*draft, before, kMediaCollection) || IsChanged(*draft, before, kEffective)))
+        settings_.SetIsSpecified(name, false);
+}
+
+// What the user has changed in a collection, or taken out of it.
+void SpecialPageItemList::LayChangesOver(AttributeValue const& now, AttributeValue const* before,
+                                         FeatureIdWithContext const& edited) {
+    ListValue const& members = now.GetListValue();
+    for (std::size_t i = 0; i < members.GetSize(); ++i) {
+        auto const& member = static_cast<FeatureId const&>(*members.GetAttribute(i)->GetAttributeIdPtr());
+        if (!IsChanged(now, before, member) ||
+            std::ranges::any_of(notCopied_, [&](auto const& excluded) { return excluded->IsEqual(member); }))
+            continue;
+        FeatureIdWithContext const setting(edited, member);
+        AttributeValue const* const value = FindSpecified(&now, member);
+        if (!value) {
+            settings_.SetIsSpecified(setting, false);
+        } else if (value->GetAttributeValueType() != AVTE_LISTOFATTRIBUTES) {
+            settings_.SetValue(setting, value->Clone());
+        } else {
+            if (!settings_.IsSpecified(setting)) settings_.SetValueOrClear(setting, nullptr);
+            LayChangesOver(*value, FindSpecified(before, member), setting);
+        }
+    }
 }
 
 // Deletes last: until then, all items stand in the settings where they say.

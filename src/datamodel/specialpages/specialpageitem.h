@@ -113,6 +113,8 @@ public:
     FeatureIdWithContext const& GetDraftPath() const noexcept { return draft_; }
     // With what the selected items of this kind have in common; without any, with the defaults.
     void FillDraft(SelectedSpecialPageItems const& selected);
+    // Once the model has added what follows. From here on, changes are the user's.
+    void RememberDraft() { openedDraft_ = settings_.CloneAttributeValue(draft_); }
     void OpenDraft() { settings_.SetIsSpecified(draft_, true); }  // as it was left
     void CloseDraft() { settings_.SetIsSpecified(draft_, false); }
 
@@ -135,8 +137,7 @@ protected:
 
     // The item that is like the draft, or a new one.
     Item GetItemForDraft();
-    // For each of these the item that is like it with the draft laid over, or a new one. What was staged for
-    // several items and differs between them isn't specified in the draft, and stays as it was.
+    // For each of these the item that is like it with what the user has changed in the draft, or a new one.
     Items GetItemsWithDraftLaidOver(std::vector<SpecialPageItem const*> const& originals);
     // Ends an edit: stores what has changed and loads the list.
     void StoreAndReload();
@@ -146,7 +147,10 @@ private:
     bool HasPages(unsigned indexInSettings) const;
     Item TryToLoadItem(unsigned indexInSettings);
     Item FindItemAt(unsigned indexInSettings) const;
-    void LayDraftOver(FeatureIdWithContext const& original, FeatureIdWithContext const& edited);
+    void LayDraftOver(FeatureIdWithContext const& original, AttributeValue const* before,
+                      FeatureIdWithContext const& edited);
+    void LayChangesOver(AttributeValue const& now, AttributeValue const* before,
+                        FeatureIdWithContext const& edited);
     Item AddNewItem(unsigned indexInSettings);
     FeatureIdWithContext GetItemPath(std::size_t index) const;
     void StoreChanges();
@@ -157,8 +161,9 @@ private:
     FeatureIdWithContext const draft_;
     Settings::SettingIds pageFeatures_;
     Settings::SettingIds notCopied_;  // from the draft: the page features, and what the dialog keeps there
-    Items items_;                     // in the order of the settings
-    std::vector<unsigned> newItems_;  // of the last edit, by their numbers in the settings
+    std::unique_ptr<AttributeValue> openedDraft_;  // as the user found it; null: all that it says is his
+    Items items_;                                  // in the order of the settings
+    std::vector<unsigned> newItems_;               // of the last edit, by their numbers in the settings
     bool isRegistered_ = false;
 };
 

@@ -21,6 +21,8 @@ namespace {
 
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+constexpr tagFeatureEnum kExceptionDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
+constexpr tagFeatureEnum kInsertDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-col");
 constexpr tagFeatureEnum kFrontCover = FeatureNamed("cover-front");
 constexpr tagFeatureEnum kBackCover = FeatureNamed("cover-back");
 constexpr tagFeatureEnum kHasExceptions = FeatureNamed("kdrv-one-or-more-exceptions");
@@ -70,6 +72,9 @@ void StartWithoutPaper(DataModelFeatureServices& services, tagFeatureEnum pages)
 }  // namespace
 
 void SpecialPagesDataSource::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
+    for (tagFeatureEnum const list : {kExceptions, kInserts})
+        observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, FeatureIdWithContext(list, kAnyFeature),
+                                   FEAT_CHANGE_ANY, OBSERVER_PRIORITY_VALUES_SUPPORTED_SYNC);
     for (tagFeatureEnum const feature : {kExceptions, kInserts, kFrontCover, kBackCover}) {
         FeatureIdWithContext const path(feature);
         observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, path, FEAT_CHANGE_SUPPORTED_CHANGED,
@@ -97,7 +102,12 @@ void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices&) {
     if (areInsertsSupported_) UpdateInsertsFlags();
 }
 
-void SpecialPagesDataSource::ProcessNotification(INotification const& notification, unsigned) {
+void SpecialPagesDataSource::ProcessNotification(INotification const& notification, unsigned priority) {
+    if (priority == OBSERVER_PRIORITY_VALUES_SUPPORTED_SYNC) {
+        UpdateDraft(kExceptions, kExceptionDraft);
+        UpdateDraft(kInserts, kInsertDraft);
+        return;
+    }
     std::set<tagFeatureEnum> supported, changed;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         SettingIdWithContext const& path = change.GetSettingIdWithContext();
@@ -123,6 +133,17 @@ void SpecialPagesDataSource::ProcessNotification(INotification const& notificati
     if (changed.contains(kInserts)) UpdateInsertsFlags();
 }
 
+// What a dialog prepares may be whatever an item of the list may be.
+void SpecialPagesDataSource::UpdateDraft(tagFeatureEnum list, tagFeatureEnum draft) {
+    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
+    if (!capabilities.IsSupported(list)) return;
+    MassSet massSet(services_);
+    capabilities.AddSupportedFeature(FeatureIdWithContext(), draft, kMergeItems);
+    capabilities.CopyListOfAttributesCapabilities(draft, {FeatureId(list), ListOfValuesItemId(0)});
+    if (draft == kInsertDraft) capabilities.AddSupportedFeature(draft, kQuantity, kMergeItems);
+    massSet.Close();
+}
+
 void SpecialPagesDataSource::AddExceptionFeatures() {
     ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
     areExceptionsSupported_ = capabilities.IsSupported(kExceptions);
@@ -131,6 +152,7 @@ void SpecialPagesDataSource::AddExceptionFeatures() {
     capabilities.AddSupportedFeature(kExceptions, kPages, kMergeItems);
     integrator_->GetDefaultSettings().GetBooleanFeature(kHasExceptions).SetValue(false);
     StartWithoutPaper(services_, kExceptions);
+    StartWithoutPaper(services_, kExceptionDraft);
 }
 
 void SpecialPagesDataSource::AddInsertFeatures() {
@@ -150,6 +172,7 @@ void SpecialPagesDataSource::AddInsertFeatures() {
     defaults.GetBooleanFeature(kHasInserts).SetValue(false);
     defaults.GetBooleanFeature(kHasInsertsBeforePageOne).SetValue(false);
     StartWithoutPaper(services_, kInserts);
+    StartWithoutPaper(services_, kInsertDraft);
     // Where defaults of list items stand: written at the places themselves, they would be a first insert.
     for (auto const& [feature, value] : {std::pair(kQuantity, 1), {kAfterPage, 1}, {kOrder, 0}})
         if (auto const path = defaults.GetAppropriateFeatureForDefaults({places, feature}))

@@ -35,6 +35,7 @@ public:
     static bool IsCurrentVersion(DriverVersion const& version);  // whose lists need no upgrade
 
 private:
+    void UpdateDraft(tagFeatureEnum list, tagFeatureEnum draft);
     void AddExceptionFeatures();
     void AddInsertFeatures();
     void AddCoverFeatures();

@@ -155,6 +155,7 @@ void SpecialPagesServices::InitializeTempExceptionCollectionForAddOrEdit(
     Edit edit(*this, TransactionKind::kOfTheLastChange);
     exceptions.FillDraft(selected);
     edit.Close();
+    exceptions.RememberDraft();
 }
 
 void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
@@ -173,6 +174,7 @@ void SpecialPagesServices::InitializeTempInsertCollectionForAddOrEdit(
         if (!haveOneQuantity) components_.settings.SetIsSpecified(quantity, false);
     }
     edit.Close();
+    inserts.RememberDraft();
 }
 
 template <class Change>
