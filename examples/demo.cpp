@@ -18,11 +18,15 @@ namespace {
 
 using Text = std::string;
 
-// What a program tells the model of paper. Without it, rules on kinds of sizes never hold.
+// What a program tells the model of paper and of the product. Without it, rules on kinds of sizes never hold,
+// and no job carries a job ticket.
 struct Host final : ApplicationFeatureServicesBase {
-    explicit Host(ProductStringLoader const& texts) : sizes(&texts, true) {}
+    Host(ProductData const& product, ProductStringLoader const& texts)
+        : product(product), sizes(&texts, true) {}
     PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    ProductData const* GetProductData() const override { return &product; }
 
+    ProductData const& product;
     PageSizeDictionary sizes;
 };
 
@@ -39,7 +43,7 @@ struct Printer {
     ProductData product;
     DeviceInterface device;  // which may exchange the description for that of the printer that answers
     ProductStringLoader texts{product};
-    Host host{texts};
+    Host host{product, texts};
     DataModelManager model{DM_MODE_DOCUMENT, {}, texts, &host, false, false};
     FeatureServices& services = model.GetFeatureServices();
     std::vector<DataSource*> sources;

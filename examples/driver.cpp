@@ -63,9 +63,12 @@ private:
 };
 
 struct Host final : ApplicationFeatureServicesBase {
-    explicit Host(ProductStringLoader const& texts) : sizes(&texts, true) {}
+    Host(ProductData const& product, ProductStringLoader const& texts)
+        : product(product), sizes(&texts, true) {}
     PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    ProductData const* GetProductData() const override { return &product; }
 
+    ProductData const& product;
     PageSizeDictionary sizes;
 };
 
@@ -84,7 +87,7 @@ struct Driver {
     DeviceInterface printer{"Example", "", nullptr, DeviceInterface::kNoBidi, 0, product, ""};
     OwnSettings own;
     ProductStringLoader texts{product};
-    Host host{texts};
+    Host host{product, texts};
     DataModelManager model{DM_MODE_DOCUMENT, {}, texts, &host, false, false};
     FeatureServices& services = model.GetFeatureServices();
     std::vector<DataSource*> sources{&printer, &own};

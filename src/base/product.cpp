@@ -19,7 +19,6 @@ constexpr std::int32_t kNoValue = 5001;
 
 constexpr char const *kValueTexts = "value-texts.ini", *kSettingTexts = "setting-texts.ini",
                      *kRuleTexts = "rule-texts.ini";
-constexpr std::string_view kNeededFiles[] = {"product.ini", "settings.ini"};
 constexpr std::string_view kOtherFiles[] = {kValueTexts,       kSettingTexts,   kRuleTexts,
                                             "constraints.xml", "finishers.xml", "autoconfig.txt"};
 
@@ -123,15 +122,6 @@ std::filesystem::path FolderOf(platform::InstalledPrinter const& printer) {
     return code.empty() || code == ".." ? "" : platform::StateFolder() / "products" / code;
 }
 
-std::vector<std::filesystem::path> ListProducts() {
-    std::set<std::filesystem::path> folders;
-    std::error_code ignored;
-    std::filesystem::directory_iterator entry(platform::StateFolder() / "products", ignored);
-    for (; entry != std::filesystem::directory_iterator(); entry.increment(ignored))
-        folders.insert(entry->path());
-    return {folders.begin(), folders.end()};
-}
-
 }  // namespace
 
 ProductData::ProductData(void* printerHandle) { Initialize(printerHandle, "", kModelOfTheInstalledPrinter); }
@@ -143,7 +133,8 @@ bool ProductData::Initialize(void* printerHandle, CKString const& sysObjectId, P
     ProductData found;
     if (printer) found.Read(FolderOf(*printer));
     if (model != kModelOfTheInstalledPrinter) {
-        auto products = ListProducts();
+        auto products =
+            platform::ListFolder(platform::StateFolder() / "products").value_or(platform::Paths());
         products.insert(products.begin(), found.GetFolder());
         found = {};
         std::size_t length = 0;

@@ -10,6 +10,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <string_view>
 
 #include "base/bytebuffer.h"
 #include "platform/inifile.h"
@@ -39,6 +40,8 @@ enum ProductFileEnum : std::int32_t {
     kFinishersFile = 29,
     kSettingsFile = 1001,
 };
+
+inline constexpr std::string_view kNeededFiles[] = {"product.ini", "settings.ini"};  // of a description
 
 class ProductData {
 public:

@@ -45,6 +45,7 @@ constexpr Text kTexts[] = {
     {4355, "The updates could not be downloaded."},
     {4356, "This sign-in isn't valid now. Please check the clock of this computer and sign in again."},
     {4357, "%s: the service can't be reached. %s"},  // the reason
+    {4358, "%s: the document has been sent, but the service doesn't say whether it has it."},
     // For rules that printers state.
     {4401, "This paper is printed on one side."},
     {4402, "This paper doesn't take so much toner."},

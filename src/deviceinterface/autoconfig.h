@@ -32,15 +32,13 @@ private:
     void UpdateDataModelWithBidiInfo(FeatureServices& services) override;
     void UpdateDataModelWithCachedBidiInfo(FeatureServices& services) override;
 
-    void ForgetWhatTheModelKnows() override { areDefaultsSet_ = false; }
-
     std::vector<AutoConfigInfo> ReadMapping() const;
     void SetDefaultsOnce(FeatureServices& services);
 
     CKString const readCommunity_;
     ByteBuffer mapping_;
-    // Nobody has set the printer up: until it answers, it has in it what the product says. What the user says
-    // meanwhile stays.
+    // Nobody has set the printer up: the model starts with what the product says of it. What the user says
+    // then stays until the printer answers.
     bool isNew_ = false, areDefaultsSet_ = false;
     FeatureValuePairs answers_;  // under the lock
     FeatureValuePairs cachedAnswers_;

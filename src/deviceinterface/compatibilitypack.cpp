@@ -7,6 +7,7 @@
 #include <random>
 
 #include "base/cabinet.h"
+#include "base/product.h"
 #include "platform/files.h"
 
 namespace drv {
@@ -17,6 +18,8 @@ namespace {
 bool IsPlain(std::string_view name) {
     return !name.empty() && !name.starts_with('.') && name.find_first_of("/\\") == name.npos;
 }
+
+std::filesystem::path GetWorkFolder() { return platform::StateFolder() / "packs"; }
 
 std::string_view TakeUntil(char separator, std::string_view& text) {
     auto const end = std::min(text.find(separator), text.size());
@@ -57,11 +60,13 @@ bool InstallPack(std::string const& product, std::string_view cabinet) {
     auto const files = ReadCabinet(cabinet);
     if (!files || !IsPlain(product) ||
         !std::ranges::all_of(*files, [](auto const& file) { return IsPlain(file.name); }) ||
-        std::ranges::find(*files, "product.ini", &PackedFile::name) == files->end())
+        !std::ranges::all_of(kNeededFiles, [&](std::string_view needed) {
+            auto const file = std::ranges::find(*files, needed, &PackedFile::name);
+            return file != files->end() && !file->bytes.empty();
+        }))
         return false;
 
-    auto const unfinished =
-        platform::StateFolder() / "packs" / (product + '-' + std::to_string(std::random_device()()));
+    auto const unfinished = GetWorkFolder() / (product + '-' + std::to_string(std::random_device()()));
     auto const products = platform::StateFolder() / "products";
     bool const isInstalled =
         platform::MakeFolder(unfinished) && platform::MakeFolder(products) &&
@@ -73,5 +78,7 @@ bool InstallPack(std::string const& product, std::string_view cabinet) {
     if (!isInstalled) std::filesystem::remove_all(unfinished, ignored);
     return isInstalled;
 }
+
+void DeleteUnfinishedPacks() { platform::DeleteUnfinished(GetWorkFolder()); }
 
 }  // namespace drv

@@ -23,5 +23,6 @@ bool IsVersionNewer(std::string_view version, std::string_view than);
 // Replaces the product's description. A pack that is damaged, describes nothing, or has files for other
 // folders changes nothing.
 bool InstallPack(std::string const& product, std::string_view cabinet);
+void DeleteUnfinishedPacks();  // that were being unpacked when their process was killed
 
 }  // namespace drv

@@ -21,9 +21,11 @@ bool DeviceStatus::RunDownload() {
     isWorthKeeping_ = false;
     bool const hasSucceeded = Try([&] { return Update(status); });
     if (GetStopEvent().IsSet()) return false;
-    hasSucceeded_ = hasSucceeded;
     isWorthKeeping_ = hasSucceeded;
     Store(std::move(status), hasSucceeded);
+    std::lock_guard const hold(GetLock());
+    // The first answer of a session is news, also when the printer is as it was.
+    if (hasSucceeded_.exchange(hasSucceeded) != hasSucceeded) isConnectionNews_ = true;
     return true;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/number.h"
-#include "communications/commdll/http/khttp.h"
+#include "communications/commdll/http/dataservice.h"
 #include "deviceinterface/printerattributes.h"
 
 namespace drv {
@@ -45,14 +45,17 @@ void SetDefault(CKString& text, char const* value) {
 }  // namespace
 
 bool DeviceStatusKBDS::Update(PrinterStatus& status) {
-    constexpr std::uint32_t kLongestMs = 10'000;
-    KHttp service(&GetStopEvent(), kLongestMs, 0);
-    if (AskService(service, status)) return true;
-    bool const isBusy = service.GetStatusCode() != 0;  // it has answered something
-    return (isBusy && AskService(service, status)) || DeviceStatusSNMP::Update(status);
+    // A silent service takes its time to fail. Then SNMP comes first.
+    bool const wasIll = isServiceIll_ ? *isServiceIll_ : HasLetAHostWait(GetPort());
+    bool const isTold = wasIll && DeviceStatusSNMP::Update(status);
+    if (isTold) TellSoFar(status);
+    isServiceIll_ = !AskService(status);
+    return !*isServiceIll_ || isTold || (!wasIll && DeviceStatusSNMP::Update(status));
 }
 
-bool DeviceStatusKBDS::AskService(KHttp& service, PrinterStatus& status) const {
+bool DeviceStatusKBDS::AskService(PrinterStatus& status) const {
+    constexpr std::uint32_t kLongestMs = 10'000;
+    KHttp service(&GetStopEvent(), kLongestMs, 0);
     ByteBuffer reply;
     MicrosoftXmlParser document("the printer's state", false);
     if (!AskForAttributes(service, GetPort(),

@@ -6,8 +6,6 @@
 
 namespace drv {
 
-class KHttp;
-
 class DeviceStatusKBDS final : public DeviceStatusSNMP {
 public:
     using DeviceStatusSNMP::DeviceStatusSNMP;
@@ -15,8 +13,10 @@ public:
 
 private:
     bool Update(PrinterStatus& status) override;
-    bool AskService(KHttp& service, PrinterStatus& status) const;
+    bool AskService(PrinterStatus& status) const;
     bool AskForLDAPServer(LDAPServerInfo& server) override;
+
+    std::optional<bool> isServiceIll_;  // none before it has been asked
 };
 
 }  // namespace drv

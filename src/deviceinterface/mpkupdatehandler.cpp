@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <set>
 
+#include "base/background.h"
+#include "base/criticalresource.h"
 #include "base/exception.h"
 #include "base/names.h"
 #include "base/textresources.h"
 #include "base/user.h"
 #include "base/xml.h"
+#include "communications/commdll/devicememory.h"
 #include "communications/commdll/http/khttp.h"
 #include "communications/commdll/settings.h"
 #include "deviceinterface/compatibilitypack.h"
@@ -43,8 +46,7 @@ constexpr char kServerFolder[] = "/pub/drivers/TOLVANSUITE/mpk/win7/en/";
 constexpr char kNoFolder[] = "NO_DATA";
 constexpr char kPackHost[] = "pack-host";
 
-// The host stands still while nobody has asked for updates. What doesn't come in this time comes when
-// somebody asks.
+// The host stands still while nobody has asked for updates.
 constexpr std::chrono::seconds kLongestWait{8};
 constexpr std::uint32_t kShortTimeLimitMs = 3000, kUsualTimeLimitMs = 60000;  // for each request
 
@@ -107,48 +109,84 @@ CKString ToLower(std::string const& product) {
 
 }  // namespace
 
-MPKUpdateHandler::MPKUpdateHandler(CKString sysObjectId, ProductData const& product,
-                                   std::filesystem::path folder)
-    : sysObjectId_(std::move(sysObjectId)), product_(product), folder_(std::move(folder)) {}
+MPKUpdateHandler::MPKUpdateHandler(CKString sysObjectId, ProductData product, std::filesystem::path folder)
+    : sysObjectId_(std::move(sysObjectId)), product_(std::move(product)), folder_(std::move(folder)) {}
 
 bool MPKUpdateHandler::HasTime() const {
     return window_ || std::chrono::steady_clock::now() - start_ < kLongestWait;
 }
 
 bool MPKUpdateHandler::CheckForAndInstallMPKUpdates(bool isForced, MPKUpdateWindow* window) try {
+    DeleteUnfinishedPacks();
     if (folder_.empty()) folder_ = FindFolder();
     if (!isForced) {
         // Where there is nowhere to look yet, the first check is still to come.
         if (folder_.empty() && GetCommSetting(kPackHost).empty()) return false;
         // A description that a pack has brought is kept until somebody asks for a newer one.
-        if (!product_.GetInfo(kPackVersion).IsEmpty() || !BeginFirstCheck()) return false;
+        if (!product_.GetInfo(kPackVersion).IsEmpty()) return false;
     }
     window_ = window;
-    TextEnum const failure = Update();
-    if (failure != kNone && window)
-        window->ShowMessage(TextResourceLoader::LoadStringW(kTitle),
-                            TextResourceLoader::LoadStringW(failure));
-    return failure == kNone;
+    return isForced ? UpdateInTime() == kNone : CheckOnce();
 } catch (ExceptionRegistryRequest const&) {
     return false;
 }
 
-// Written before the check: one that a host doesn't survive isn't repeated at each of its starts.
-bool MPKUpdateHandler::BeginFirstCheck() const {
+// Of several programs that start at once, one looks for packs, and the others wait for it. What has failed is
+// repeated for a printer that nothing describes.
+bool MPKUpdateHandler::CheckOnce() {
     User user("PrinterDriver");
-    CKString const key = KelvoUtilities::SafeFormatString(
-        "%s\\MPKUpdateCheck%s", KelvoUtilities::ConvertPrinterNameToRegistryKey(product_.GetPrinterName()),
-        "QZ");
-    if (user.GetUserDataBooleanFromRegistry(key, sysObjectId_, false)) return false;
-    user.StoreUserDataBooleanInRegistry(key, sysObjectId_, true);
-    return true;
+    CKString const printer = KelvoUtilities::ConvertPrinterNameToRegistryKey(product_.GetPrinterName());
+    CKString const key = KelvoUtilities::SafeFormatString("%s\\MPKUpdateCheck%s", printer, "QZ");
+    auto const isDone = [&] { return user.GetUserDataBooleanFromRegistry(key, sysObjectId_, false); };
+    KMutex checking("packs for " + sysObjectId_.ToUtf8());
+    if (isDone() || checking.Lock(kLongestWait) != platform::LockResult::kOwned || isDone())
+        return IsDescribedNow();
+
+    // Kept before the check: one that a host doesn't survive isn't repeated at each of its starts.
+    DeviceMemory failures(u"LastFailedPackCheck");
+    CKString const device = printer + " " + sysObjectId_;
+    if (failures.HasFailedRecently(device)) return IsDescribedNow();
+    failures.KeepFailure(device);
+    TextEnum const failure = UpdateInTime();
+    if (failure == kNone || failure == kNoUpdates || product_.IsInitialized()) {
+        user.StoreUserDataBooleanInRegistry(key, sysObjectId_, true);
+        failures.Forget(device);
+    }
+    return failure == kNone;
 }
 
-// Answers what went wrong.
+// By another program, since whoever asks has found no description.
+bool MPKUpdateHandler::IsDescribedNow() const {
+    if (product_.IsInitialized()) return false;
+    if (!sysObjectId_.IsEmpty()) return ProductData().Initialize(nullptr, sysObjectId_, kModelOfADevice);
+    CKString const installed = product_.GetInstalledProductUniqueId();
+    return !installed.IsEmpty() &&
+           ProductData(platform::StateFolder() / "products" / installed.ToUtf8()).IsInitialized();
+}
+
+// Answers what went wrong, and tells it a user who has asked. Nothing ends a look at a share that hangs: a
+// pack that comes when the host no longer waits is installed all the same.
+MPKUpdateHandler::TextEnum MPKUpdateHandler::UpdateInTime() {
+    TextEnum failure = kNotDownloaded;
+    if (window_ || folder_.empty()) {
+        failure = Update();
+    } else {
+        auto const end =
+            InBackground([handler = std::make_shared<MPKUpdateHandler>(*this)] { return handler->Update(); });
+        if (end.wait_for(kLongestWait) == std::future_status::ready) failure = end.get();
+    }
+    if (failure != kNone && window_)
+        window_->ShowMessage(TextResourceLoader::LoadStringW(kTitle),
+                             TextResourceLoader::LoadStringW(failure));
+    return failure;
+}
+
 MPKUpdateHandler::TextEnum MPKUpdateHandler::Update() {
     ShowProgress(kLooking);
     Packs packs;
     if (!folder_.empty()) {
+        std::error_code ignored;
+        if (!std::filesystem::is_directory(folder_, ignored)) return kNotDownloaded;
         packs = FindInFolder();
     } else {
         std::string const& host = GetCommSetting(kPackHost);
@@ -177,7 +215,10 @@ bool MPKUpdateHandler::IsOfThisDevice(XmlDomNode const& product) const {
 
 bool MPKUpdateHandler::IsMPKNew(std::string const& product, std::string const& version) const {
     ProductData const present(platform::StateFolder() / "products" / product);
-    if (present.GetInfo(kPackVersion).IsEmpty()) return true;
+    std::string const installed = present.GetInfo(kPackVersion).ToUtf8();
+    if (installed.empty() || present.GetPath(kSettingsFile).IsEmpty()) return true;
+    // Another printer of this product may have brought a newer one than this printer knows of.
+    if (version != installed && !IsVersionNewer(version, installed)) return false;
     auto const versions = ReadInstalledVersions(OpenPrinterData(product_.GetPrinterName()));
     if (!versions) return true;
     auto const known = versions->find(ToLower(product));
@@ -255,7 +296,7 @@ bool MPKUpdateHandler::InstallMPKs(Packs const& packs) const {
     for (Pack const& pack : packs) {
         bool const isDone = std::ranges::any_of(
             installed, [&](Pack const& newer) { return newer.name.product == pack.name.product; });
-        if (isDone || !HasTime()) continue;
+        if (isDone) continue;
         std::string const bytes =
             folder_.empty() ? pack.bytes : platform::ReadFile(pack.location).value_or("");
         if (InstallPack(pack.name.product, bytes)) installed.push_back({pack.location, pack.name});

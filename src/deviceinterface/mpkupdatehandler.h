@@ -1,7 +1,8 @@
 // Looks for compatibility packs that are newer than the description of a printer, and installs them: from the
 // folder that an administrator has named in the registry, else from the maker's server (pack-host in
 // drvlink.ini). A host waits for it, so without a user who asked for it, it is short and happens once for
-// each printer and user. For one use on one thread.
+// each printer and user. For a printer that nothing describes, one that has failed is repeated after ten
+// minutes. For one use on one thread.
 #pragma once
 
 #include <chrono>
@@ -27,12 +28,13 @@ public:
 class MPKUpdateHandler {
 public:
     // The device's identifier is empty when nobody has found it; packs of all products count then. The
-    // product names the printer and its present description, and must outlive this object. A folder that is
-    // given goes before the registry's.
-    MPKUpdateHandler(CKString sysObjectId, ProductData const& product, std::filesystem::path folder = {});
+    // product names the printer and its present description. A folder that is given goes before the
+    // registry's.
+    MPKUpdateHandler(CKString sysObjectId, ProductData product, std::filesystem::path folder = {});
 
     // True when descriptions have changed: then whoever has read one reads it again. The window may be null.
-    // Forced, it looks for packs even where it has done so before.
+    // Forced, it looks for packs even where it has done so before. A pack from a slow folder may come later:
+    // the next start has it.
     bool CheckForAndInstallMPKUpdates(bool isForced, MPKUpdateWindow* window);
 
 private:
@@ -41,7 +43,9 @@ private:
     enum TextEnum : std::uint32_t;
 
     bool HasTime() const;
-    bool BeginFirstCheck() const;
+    bool CheckOnce();
+    bool IsDescribedNow() const;
+    TextEnum UpdateInTime();
     TextEnum Update();
     bool IsOfThisDevice(XmlDomNode const& product) const;
     bool IsMPKNew(std::string const& product, std::string const& version) const;
@@ -55,7 +59,7 @@ private:
     void ShowProgress(TextEnum text) const;
 
     CKString const sysObjectId_;
-    ProductData const& product_;
+    ProductData const product_;
     std::filesystem::path folder_;  // empty: packs are downloaded
     MPKUpdateWindow* window_ = nullptr;
     std::chrono::steady_clock::time_point const start_ = std::chrono::steady_clock::now();

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace drv {
 namespace platform {
@@ -20,6 +21,11 @@ bool MakeFolder(std::filesystem::path const& folder);
 // The path that a text of the settings model names: these join the parts with backslashes.
 std::filesystem::path PathFromText(std::u16string_view text);
 
+// What stands in the folder, in the order of the names. Unlike the iterators of the standard library, it
+// doesn't end the process where there is no memory.
+using Paths = std::vector<std::filesystem::path>;
+std::optional<Paths> ListFolder(std::filesystem::path const& folder);
+
 std::optional<std::string> ReadFile(std::filesystem::path const& file);
 
 // Replaces the file in one step: whatever happens, it holds the old bytes or the new ones.
@@ -30,6 +36,10 @@ bool WriteFile(std::filesystem::path const& file, std::string_view bytes,
 // Puts the first folder in the place of the second, which need not exist, and deletes what was there. It
 // happens in one step where the file system can do that.
 bool ReplaceFolder(std::filesystem::path const& from, std::filesystem::path const& to);
+
+// Deletes what processes that were killed have left in the folder: folders, and files that WriteFile had
+// begun. What is younger than a day may still be in work.
+void DeleteUnfinished(std::filesystem::path const& folder);
 
 std::filesystem::path ProgramFile();    // of the running program
 std::filesystem::path LibraryFolder();  // of this library, where an installation puts what belongs to it

@@ -57,6 +57,7 @@ struct HttpResult {
     std::string reason = {};          // why it isn't complete, for a person
     std::uint32_t systemError = 0;    // see platform/errors.h; 0 when the system reported none
     std::uint32_t secureFailure = 0;  // HttpSecureFailure, or 0
+    bool isBodySent = false;          // to its end: the server may have acted on it
 };
 
 HttpResult SendHttpRequest(HttpRequest const& request, HttpReceiver& receiver);

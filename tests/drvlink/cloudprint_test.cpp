@@ -240,6 +240,41 @@ TEST_F(CloudPrint, SendsAFileIntoANewJob) {
     EXPECT_FALSE(client.IsAuthenticated());
 }
 
+TEST_F(CloudPrint, SendsADocumentOnceThoughItsArrivalIsNotConfirmed) {
+    std::ofstream(StateFile("report.pdf")) << "%PDF";
+    std::map<std::string, std::string> const replies{
+        {"GET /Configuration", "<SystemConfiguration a=''/>"},
+        {"GET /svc/Configuration", "<SystemConfiguration a=''/>"},
+        {"POST /Job/Create", "<Job a=''><JobId>4</JobId></Job>"},
+        {"POST /svc/Job/Part/Add/4", "<ArrayOfJobPart a=''><JobPart/></ArrayOfJobPart>"}};
+    for (auto const& [answer, isSentAgain] :
+         {std::pair(HttpAnswer{""}, false), {Reply(504, ""), false}, {Reply(503, ""), true}}) {
+        HttpServer const primary(kPrimary, authority_->Certify(kPrimary), [&](HttpMessage const& request) {
+            auto const found = replies.find(FirstLine(request));
+            return found == replies.end() ? answer : Reply(200, found->second);
+        });
+        auto const secondary = Serve(kSecondary, replies);
+        KCloudPrintAPI client("", 30);
+        ASSERT_TRUE(client.RestoreEncryptedUserTokenData(StoredToken(60), true));
+        ASSERT_TRUE(client.CreateJob("report.pdf", "My report"));
+        EXPECT_EQ(client.SendJob(StateFile("report.pdf")), isSentAgain) << answer.bytes;
+        EXPECT_EQ(secondary->GetRequests().size(), isSentAgain) << answer.bytes;
+        EXPECT_EQ(client.GetKCloudAPIResponse().HaveAlertMessage(), !isSentAgain) << answer.bytes;
+    }
+}
+
+TEST_F(CloudPrint, AsksAgainWhichFilesTheServiceTakes) {
+    KCloudPrintAPI client("", 30);
+    ASSERT_TRUE(client.RestoreEncryptedUserTokenData(StoredToken(60), true));
+    EXPECT_EQ(client.GetMimeTypeOfFile("a.pdf"), "application/raw");
+    auto const service =
+        Serve(kPrimary, {{"GET /Configuration",
+                          "<SystemConfiguration a=''><SupportedMimeTypes><MimeType><FileExtension>pdf"
+                          "</FileExtension><MimeTypeValue>application/pdf</MimeTypeValue></MimeType>"
+                          "</SupportedMimeTypes></SystemConfiguration>"}});
+    EXPECT_EQ(client.GetMimeTypeOfFile("a.pdf"), "application/pdf");
+}
+
 TEST_F(CloudPrint, WhoseTokenIsRefusedSignsInAgain) {
     HttpServer const service(kPrimary, authority_->Certify(kPrimary),
                              [](HttpMessage const&) { return Reply(401, ""); });

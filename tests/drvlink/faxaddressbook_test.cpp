@@ -19,11 +19,13 @@ INSTANTIATE_TEST_SUITE_P(, FaxAddressBook, testing::Bool());
 TEST_P(FaxAddressBook, GivesTheDevicesEntries) {
     FaxDevice device(GetParam());
     device.AddEntry(7, "B\xfcro", "030-123-45");  // in Latin-1
-    device.AddEntry(0xfffe, std::string(40, 'n'), std::string(60, '1'));
+    device.AddEntry(8, "a number that is too long", std::string(47, '1'));
+    device.AddEntry(0xfffe, std::string(40, 'n'), std::string(46, '1'));
+    device.AddEntry(9, "Großhandlung für Büromöbel\xc3", "1");  // cut within a letter
     KFernhollow client(kDeviceAddress, GetParam());
     std::vector<SharedPtr<FAX_RECIPIENT>> recipients;
     EXPECT_EQ(client.GetDeviceFaxAddressBook(recipients), KFernhollow::E_STATUS_SUCCESS);
-    ASSERT_EQ(recipients.size(), 2u);
+    ASSERT_EQ(recipients.size(), 3u);
     EXPECT_EQ(recipients[0]->identifier, 7u);
     EXPECT_EQ(CKString(recipients[0]->name), "Büro");
     EXPECT_EQ(CKString(recipients[0]->number), "030,123,45");
@@ -31,6 +33,7 @@ TEST_P(FaxAddressBook, GivesTheDevicesEntries) {
     EXPECT_EQ(recipients[1]->identifier, 0xfffeu);
     EXPECT_EQ(CKString(recipients[1]->name), std::string(31, 'n'));
     EXPECT_EQ(CKString(recipients[1]->number), std::string(46, '1'));
+    EXPECT_EQ(CKString(recipients[2]->name), "Großhandlung für Büromöbel");
     EXPECT_EQ(device.passcode, Padded("", 6));
 
     EXPECT_NE(device.head.find("POST /aio-svc/abook HTTP/1.1\r\n"), std::string::npos);

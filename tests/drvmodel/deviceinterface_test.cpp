@@ -181,6 +181,7 @@ TEST_F(DeviceInterfaceTest, ANewPrinterIsAsTheUserSaysUntilItIsSwitchedOnAndAnsw
     EXPECT_EQ(duplex.GetValue().GetAsVraxString(), "not-installed");
     duplex.SetValue("installed");
     while (std::ranges::count(driver.observer.told, kAsked) == 0) ASSERT_TRUE(platform::PumpMessage(20s));
+    driver.device.UpdateDataModelWithAutoConfigInfo();
     EXPECT_EQ(duplex.GetValue().GetAsVraxString(), "installed");
 
     duplex.SetValue("not-installed");
@@ -523,13 +524,13 @@ protected:
     void SetUp() override {
         DeviceInterfaceTest::SetUp();
         std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
-            << "data-service = 1\n";
+            << "data-service = 1\ntoner-order = MonoSingleBlack\n";
         printer.emplace();
         service.emplace("127.0.0.1", [this](HttpMessage const& request) {
             std::lock_guard const hold(mutex);
             for (auto const& [attribute, answer] : answers) {
                 if (request.head.find(attribute) == std::string::npos) continue;
-                if (std::exchange(isBooting, false)) return Reply(503, "");
+                if (isBooting) return Reply(503, "");
                 return answer.empty() ? HttpAnswer{"HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n", true}
                                       : Reply(200, answer);
             }
@@ -548,7 +549,7 @@ protected:
         "<installable-output-delivery-unit-actual syntax='keyword'>office -finisher"
         "</installable-output-delivery-unit-actual></installable-options-actual-col></kcap>";
     std::mutex mutex;
-    bool isBooting = false;  // refuses one answer
+    std::atomic<bool> isBooting = false;  // and refuses all questions
     std::map<std::string, std::string> answers;
     std::optional<Printer> printer;
     std::optional<HttpServer> service;
@@ -570,10 +571,16 @@ TEST_F(DataServiceTest, TellsTheInstalledOptions) {
 }
 
 TEST_F(DataServiceTest, IsAskedAgainWhenItHasRefusedWhileThePrinterWasBooting) {
-    Answer("installable-options-actual-col", kInstalled);
-    isBooting = true;
-    Driver driver;
-    driver.WaitFor(Path(kOptions, kDuplex), "installed");
+    for (char const* const state : {"installed", "not-installed"}) {
+        Answer("installable-options-actual-col",
+               std::string("<kcap><installable-options-actual-col syntax='collection'>"
+                           "<installable-duplex-unit-actual syntax='keyword'>") +
+                   state + "</installable-duplex-unit-actual></installable-options-actual-col></kcap>");
+        isBooting = true;
+        Driver driver;
+        isBooting = false;
+        driver.WaitFor(Path(kOptions, kDuplex), state);
+    }
 }
 
 TEST_F(DataServiceTest, KeepsAHostWaitingOnceAndIsHeardWhenItAnswers) {
@@ -581,6 +588,7 @@ TEST_F(DataServiceTest, KeepsAHostWaitingOnceAndIsHeardWhenItAnswers) {
     std::unique_lock silence(mutex);
     { Driver const waitsInVain; }
     Driver driver;
+    while (driver.Trays().empty()) ASSERT_TRUE(platform::PumpMessage(20s)) << "SNMP tells of them";
     silence.unlock();
     driver.WaitFor(Path(kOptions, kDuplex), "installed");
 }

@@ -183,8 +183,11 @@ TEST_F(DeviceStatusTest, ReachesTheSettingsAndNoUndo) {
     EXPECT_EQ(GetTrays(), trays);
 }
 
-TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsLostOrDamaged) {
-    ASSERT_TRUE(Ask());
+TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsAlwaysLostOrDamaged) {
+    values["1.3.6.1.2.1.1.2.0"] = SnmpValue::Identifier("1.3.6.1.4.1.32473.2.3");
+    StartDevice();
+    DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    Ask(reader);
     auto const trays = GetTrays(), alerts = GetAlerts();
     struct Case {
         SnmpDevice::Fault fault;
@@ -198,7 +201,8 @@ TEST_F(DeviceStatusTest, StaysAsItWasWhenAnAnswerIsLostOrDamaged) {
             bool const isHit = !request.items.empty() && request.items[0].first == c.identifier;
             return isHit ? c.fault : SnmpDevice::kNone;
         });
-        EXPECT_FALSE(Ask());
+        Ask(reader);
+        EXPECT_FALSE(reader.HasSucceeded());
         EXPECT_EQ(Option(kConnection), "device-connection-disconnected");
         EXPECT_EQ(GetTrays(), trays) << c.identifier;
         EXPECT_EQ(GetAlerts(), alerts) << c.identifier;
@@ -606,10 +610,7 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
           <ldap-server-type syntax="keyword">domino</ldap-server-type>
           <ldap-email-address syntax="name">rfc822</ldap-email-address>
         </ldap-col></ksdf>)";
-    bool isBusy = false;  // for one question
-    HttpServer const server("127.0.0.1", [&](HttpMessage const&) {
-        return std::exchange(isBusy, false) ? Reply(503, "") : Reply(200, reply);
-    });
+    HttpServer const server("127.0.0.1", [&](HttpMessage const&) { return Reply(200, reply); });
     TestObserver observer;
     model.services.RegisterObserver(observer, EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE,
                                     OBSERVER_PRIORITY_EVENT_DEFAULT);
@@ -634,9 +635,6 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     expected.faxAttribute = "facsimileTelephoneNumber";
     EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
 
-    isBusy = true;
-    Ask(reader);
-    EXPECT_TRUE(reader.HasSucceeded());
     std::string tooManyTrays = "<ksdf><input-trays-col syntax='1setOf'>";
     for (int i = 0; i < 101; ++i) tooManyTrays += "<value syntax='collection'/>";
     for (std::string const& damaged :
@@ -652,9 +650,14 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
 
     SetProduct("EC30", "data-service = 1\n");
+    values.erase("1.3.6.1.2.1.1.6.0");
+    StartDevice();
     Ask(reader);
     EXPECT_EQ(Option(kConnection), "device-connection-connected-with-data") << "by SNMP";
     EXPECT_EQ(GetTrays().size(), 3u);
+    CKString location;
+    model.services.GetStringFeature(Path(FeatureNamed("printer-location"))).GetValue(location);
+    EXPECT_EQ(location, "Hall") << "which SNMP doesn't tell";
 }
 
 TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {

@@ -323,7 +323,7 @@ public:
 
     // All choices of one step. Answers what is wrong after it, if anything is.
     std::string Step(std::span<Choice const> choices) {
-        std::string const before = std::move(text_);
+        std::string const before = std::move(text_), chosenBefore = std::move(chosen_);
         std::vector<std::mt19937> changes;
         while (!choices.empty() && choices.front().part <= kLastChange) {
             changes.push_back(GetRandom(choices.front()));
@@ -333,6 +333,7 @@ public:
         if (model_.GetNumberOfChanges() >= 1000) return "the model doesn't come to rest";
         if (auto violation = model_.FindViolation(); !violation.empty()) return violation;
         text_ = model_.GetText();
+        chosen_ = model_.GetText(kSpecifiedOnly);
         model_.Settle();
         if (auto fault = Compare("settled again", model_.GetText(), text_); !fault.empty()) return fault;
         if (!choices.empty() && choices.front().part == kLoad) {
@@ -346,9 +347,10 @@ public:
             model_.ChangeAndTakeBack(GetRandom(choices.front()));
             return Compare("taken back", model_.GetText(), text_);
         }
-        if (text_ == before) return {};
+        if (chosen_ == chosenBefore) return {};
         model_.Undo();
         text_ = model_.GetText();
+        chosen_ = chosenBefore;
         return Compare("undone", text_, before);
     }
     std::string const& GetChanges() const { return model_.GetChanges(); }
@@ -365,7 +367,7 @@ private:
     unsigned const seed_;
     Rules const rules_;
     LiveModel model_{rules_}, other_{rules_};
-    std::string text_ = model_.GetText();
+    std::string text_ = model_.GetText(), chosen_ = model_.GetText(kSpecifiedOnly);
 };
 
 // Leaves out what comes after the first fault.

@@ -1,5 +1,9 @@
 // Packs with descriptions of printers: which are found, and what becomes of the description that was there.
+#include <sys/stat.h>
+
 #include <fstream>
+#include <future>
+#include <thread>
 
 #include <gtest/gtest.h>
 
@@ -10,6 +14,7 @@
 #include "drvlink/support/httpserver.h"
 #include "drvlink/support/network.h"
 #include "drvmodel/support/pack.h"
+#include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
 #include "support/testdata.h"
@@ -17,6 +22,8 @@
 namespace drv {
 
 namespace {
+
+using namespace std::chrono_literals;
 
 std::filesystem::path const& Root() { return platform::StateFolder(); }
 
@@ -98,11 +105,12 @@ TEST(CompatibilityPack, ReplacesTheDescriptionOrChangesNothing) {
     std::string const good = MakePack("2");
     for (std::string const& bad :
          {std::string(), good.substr(0, good.size() - 1), std::string("MSCF"),
-          MakeCabinet({{"settings.ini", ""}}),
-          MakeCabinet({{"product.ini", ""}, {"../CD34/product.ini", ""}}),
-          MakeCabinet({{"product.ini", ""}, {"..\\outside.ini", ""}}),
-          MakeCabinet({{"product.ini", ""}, {(Root() / "outside.ini").string(), ""}}),
-          MakeCabinet({{"product.ini", ""}, {"..", ""}})}) {
+          MakeCabinet({{"settings.ini", "a"}}), MakeCabinet({{"product.ini", "a"}}),
+          MakeCabinet({{"product.ini", "a"}, {"settings.ini", ""}}),
+          MakeCabinet({{"product.ini", "a"}, {"settings.ini", "a"}, {"../CD34/product.ini", ""}}),
+          MakeCabinet({{"product.ini", "a"}, {"settings.ini", "a"}, {"..\\outside.ini", ""}}),
+          MakeCabinet({{"product.ini", "a"}, {"settings.ini", "a"}, {(Root() / "outside.ini").string(), ""}}),
+          MakeCabinet({{"product.ini", "a"}, {"settings.ini", "a"}, {"..", ""}})}) {
         EXPECT_FALSE(InstallPack("AB12", bad)) << bad;
         EXPECT_EQ(GetVersion("AB12"), "1");
         EXPECT_EQ(ListFiles(), before) << bad;
@@ -120,6 +128,14 @@ TEST(CompatibilityPack, ReplacesTheDescriptionOrChangesNothing) {
 
     EXPECT_TRUE(InstallPack("EF56", ReadTestData("compressed_pack.cab")));
     EXPECT_EQ(GetVersion("EF56"), "1.2.3.4");
+}
+
+TEST(CompatibilityPack, ThatWasNeverWholeGoesAfterADay) {
+    for (char const* const pack : {"old", "new"}) Write(Root() / "packs" / pack / "product.ini", "");
+    auto const before = std::filesystem::file_time_type::clock::now() - 25h;
+    std::filesystem::last_write_time(Root() / "packs/old", before);
+    MPKUpdateHandler(kDevice, ProductData()).CheckForAndInstallMPKUpdates(false, nullptr);
+    EXPECT_EQ(ListFiles(), std::set<std::string>{Root() / "packs/new/product.ini"});
 }
 
 TEST(MPKUpdateHandler, InstallsTheNewestPackForTheDevice) {
@@ -205,6 +221,41 @@ TEST(MPKUpdateHandler, KnowsTheFolderFromTheRegistryAndTheVersionsOfThePrinter) 
         EXPECT_TRUE(MPKUpdateHandler("", product).CheckForAndInstallMPKUpdates(true, nullptr));
         EXPECT_EQ(printer.GetBytesValue("KMPKVersionData", {}), good);
     }
+
+    // Nor does it know of what others have brought.
+    printer.DeleteValue("KMPKVersionData");
+    ASSERT_TRUE(InstallPack("AB12", MakePack("1.2.3.5")));
+    MPKUpdateHandler("", product).CheckForAndInstallMPKUpdates(true, nullptr);
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.5");
+}
+
+TEST(MPKUpdateHandler, TriesAgainAfterTenMinutesForAPrinterThatNothingDescribes) {
+    auto const now = platform::Now();
+    auto const folder = Root() / "share";
+    ProductData const nothing;
+    auto const check = [&](std::chrono::minutes later) {
+        platform::FixNow(now + later);
+        return MPKUpdateHandler(kDevice, nothing, folder).CheckForAndInstallMPKUpdates(false, nullptr);
+    };
+    EXPECT_FALSE(check(0min)) << "there is no share";
+    Write(folder / "Kelvo_Product_Mapping.xml", kProducts);
+    Write(folder / "AB12_3.8_1.2.3.4.cab", "damaged");
+    EXPECT_FALSE(check(11min));
+    Write(folder / "AB12_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
+    EXPECT_FALSE(check(12min));
+    EXPECT_TRUE(check(22min));
+}
+
+// Opening a pipe takes until somebody writes to it.
+TEST(MPKUpdateHandler, InstallsAPackThatComesWhenTheHostNoLongerWaits) {
+    auto const products = Root() / "share/Kelvo_Product_Mapping.xml";
+    Write(Root() / "share/AB12_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
+    ASSERT_EQ(mkfifo(products.c_str(), 0600), 0);
+    EXPECT_FALSE(MPKUpdateHandler(kDevice, ProductData(), Root() / "share")
+                     .CheckForAndInstallMPKUpdates(false, nullptr));
+    std::ofstream(products) << kProducts;
+    while (!OpenPrinterData("").DoesValueExist("MPK_Updates_Present")) std::this_thread::sleep_for(10ms);
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
 }
 
 using PackServer = PrivateNetwork;
@@ -237,6 +288,29 @@ TEST_F(PackServer, GivesTheManifestAndThePacksThatItNames) {
     EXPECT_TRUE(handler.CheckForAndInstallMPKUpdates(false, nullptr));
     EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
     EXPECT_EQ(GetVersion("CD34"), "");
+}
+
+TEST_F(PackServer, ServesTwoProgramsThatStartAtOnce) {
+    Write(Root() / "drvlink.ini", "pack-host = 127.0.0.1\n");
+    TestAuthority const authority;
+    authority.BecomeTrusted();
+    auto const start = [] {
+        return MPKUpdateHandler(kDevice, ProductData()).CheckForAndInstallMPKUpdates(false, nullptr);
+    };
+    std::future<bool> second;
+    HttpServer const server("127.0.0.1", authority.Certify("127.0.0.1"), [&](HttpMessage const& request) {
+        if (request.head.find("manifest") != request.head.npos)
+            return Reply(200,
+                         "<Products><Product productId='AB12'><SystemObjectId>1.3.6.1.4.1.32473.1"
+                         "</SystemObjectId><Content version='1'><FileURL>https://127.0.0.1/AB12_3.8_1.cab"
+                         "</FileURL></Content></Product></Products>");
+        second = std::async(std::launch::async, start);
+        second.wait_for(200ms);
+        return Reply(200, MakeCabinet({{"product.ini", "object-ids = 1.3.6.1.4.1.32473.1\npack-version = 1"},
+                                       {"settings.ini", "copies = 1"}}));
+    });
+    EXPECT_TRUE(start());
+    EXPECT_TRUE(second.get()) << "there is a description now";
 }
 
 }  // namespace drv

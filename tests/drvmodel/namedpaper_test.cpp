@@ -144,6 +144,17 @@ TEST_F(PapersOfAUser, FollowAnUndo) {
     EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Zinc 60; ");
 }
 
+// What he chooses for a paper is part of the dialog until he confirms it.
+TEST_F(PapersOfAUser, LeaveHimHisUndoWhileHeDescribesThem) {
+    model.services.RecordTransactions();
+    IntegerFeatureRef copies = model.services.GetIntegerFeature(Path(kCopies));
+    copies.SetValue(5);
+    papers.InitializeNewEditNamedPaper(nullptr);
+    model.services.GetIntegerFeature(Path(kDraft, kMediaCollection, kMediaWeight)).SetValue(70);
+    model.services.UndoLastTransaction();
+    EXPECT_FALSE(copies.IsSpecified());
+}
+
 // A dialog holds on to what it shows and prepares, whoever loads the list or changes papers meanwhile.
 TEST_F(PapersOfAUser, StayTheSameForADialogThatHasThem) {
     model.services.RecordTransactions();
@@ -282,6 +293,19 @@ TEST_F(NamedPapers, AreWrittenWhenNoOtherProgramWritesThem) {
     std::filesystem::remove(locks);
     Confirm();
     EXPECT_TRUE(platform::ReadFile(GetUserPaperFile()));
+}
+
+TEST_F(NamedPapers, ThatWereNeverWrittenToTheirEndGoAfterADay) {
+    auto const before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(25);
+    for (char const* const name : {"KlvUserStocks.kcp.7-1.new", "KlvUserStocks.kcp.7-2.new", "own.txt"}) {
+        WritePaperFile(GetPaperFile(name), "");
+        if (!std::string_view(name).ends_with("2.new"))
+            std::filesystem::last_write_time(GetPaperFile(name), before);
+    }
+    papers.GetNamedPaperItemList();
+    EXPECT_FALSE(std::filesystem::exists(GetPaperFile("KlvUserStocks.kcp.7-1.new")));
+    EXPECT_TRUE(std::filesystem::exists(GetPaperFile("KlvUserStocks.kcp.7-2.new")));
+    EXPECT_TRUE(std::filesystem::exists(GetPaperFile("own.txt")));
 }
 
 TEST(MergePapers, KeepsTheChangesOfBoth) {

@@ -183,6 +183,9 @@ protected:
             before.members.insert(*level);
         return before;
     }
+    std::string GetTransacted() const {  // without what means nothing to a user
+        return ToText(tree.GetListOfAttributes(), kSpecifiedOnly, {kTrayLevel});
+    }
     void Check() { ASSERT_TRUE(AreEqual(tree.GetListOfAttributes(), model)) << "change " << count << Text(); }
 
     void CheckMirror() {
@@ -305,6 +308,7 @@ void RandomChanges::CopyCollection() {
 
 void RandomChanges::Transact(int depth) {
     Model const before = model;
+    std::string const textBefore = GetTransacted();
     bool const isGroup = UpTo(3) == 0;
     bool const isKept = depth > 0 || UpTo(3) > 0;
     {
@@ -320,7 +324,7 @@ void RandomChanges::Transact(int depth) {
     if (isKept) {
         Check();
         // A transaction that has changed nothing doesn't count: undo would go back further.
-        if (depth > 0 || AreEqual(tree.GetListOfAttributes(), GoBackTo(before)) || UpTo(2) == 0) return;
+        if (depth > 0 || GetTransacted() == textBefore || UpTo(2) == 0) return;
         Do([&] { manager.UndoLastTransaction(); });
     }
     model = GoBackTo(before);

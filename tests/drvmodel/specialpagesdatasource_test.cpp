@@ -21,6 +21,7 @@ void StateSpecialPages(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator).Add(kExceptions).Add(kInserts).Add(kFront);
     Capabilities(integrator, Path(kExceptions)).Add(kMediaCollection);
     Capabilities(integrator, Path(kExceptions, kMediaCollection)).Add(kMediaWeight, RangeOfInteger(1, 400));
+    integrator.GetDefaultSettings().GetListOfFeatures(kFront).SetIsSpecified(true);  // what covers start with
 }
 
 struct SpecialPagesOfAPrinter : testing::Test {
@@ -48,6 +49,21 @@ TEST_F(SpecialPagesOfAPrinter, BringWhatBelongsToThem) {
         EXPECT_FALSE(IsSet(flag));
 }
 
+// This printer has no back cover.
+TEST_F(SpecialPagesOfAPrinter, AreTheCoverThatItHas) {
+    Covers& covers = model.manager.GetSpecialPagesServices().GetCovers();
+    OptionFeatureRef option = model.services.GetOptionFeature(Path(kCoverOption));
+    EXPECT_FALSE(settings.IsSpecified(Path(kFront)));
+    for (auto const& [choice, hasCover] : {std::pair("cover-front-only", true), {"cover-none", false}}) {
+        option.SetValue(CKString(choice));
+        EXPECT_EQ(settings.IsSpecified(Path(kFront)), hasCover) << choice;
+        EXPECT_EQ(covers.IsAFrontCover(), hasCover) << choice;
+    }
+    settings.SetIsSpecified(Path(kFront), true);
+    model.manager.NotifyObservers();
+    EXPECT_EQ(option.GetValue().GetValueName(), "cover-front-only");
+}
+
 TEST_F(SpecialPagesOfAPrinter, AreToldByFlags) {
     SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
     pages.AddExceptions({{1, 2}}, 10);
@@ -64,6 +80,15 @@ TEST_F(SpecialPagesOfAPrinter, AreToldByFlags) {
     pages.DeleteAllItems();
     for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
         EXPECT_FALSE(IsSet(flag));
+
+    // Also when the printer no longer takes them.
+    pages.AddExceptions({{1, 2}}, 10);
+    pages.AddInserts({0}, 10);
+    for (tagFeatureEnum const list : {kExceptions, kInserts})
+        model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(list);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    for (tagFeatureEnum const flag : {kHasExceptions, kHasInserts, kHasInsertsBeforePageOne})
+        EXPECT_FALSE(IsSet(flag));
 }
 
 TEST_F(SpecialPagesOfAPrinter, AreStillThereAfterAValidation) {
@@ -76,6 +101,41 @@ TEST_F(SpecialPagesOfAPrinter, AreStillThereAfterAValidation) {
     std::vector<RangeOfInteger> ranges;
     settings.GetRangeOfIntegerValues(Path(kExceptions, Item{0}, kPages), ranges);
     EXPECT_EQ(ranges, (std::vector<RangeOfInteger>{{2, 4}}));
+}
+
+// Also where they have defaults of their own.
+TEST(Covers, AreAfterAResetAsTheyAreByDefault) {
+    constexpr tagFeatureEnum kBack = FeatureNamed("cover-back");
+    constexpr tagValueEnum kNone = ValueNamed(kCoverOption, "cover-none"),
+                           kFrontOnly = ValueNamed(kCoverOption, "cover-front-only"),
+                           kBoth = ValueNamed(kCoverOption, "cover-both-different");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kFront).Add(kBack);
+        for (tagFeatureEnum const cover : {kFront, kBack}) {
+            Capabilities(integrator, Path(cover)).Add(kSides, {kTwoSided});
+            integrator.GetDefaultSettings().GetOptionFeature(Path(cover, kSides)).SetValue(kTwoSided);
+        }
+    });
+    OptionFeatureRef option = model.services.GetOptionFeature(Path(kCoverOption));
+    for (tagValueEnum const byDefault : {kNone, kFrontOnly}) {
+        if (byDefault != kNone) {
+            option.SetValue(byDefault);
+            model.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+        }
+        for (tagValueEnum const before : {kNone, kBoth}) {
+            option.SetValue(before);
+            SetOfSettingIds settings;
+            for (tagFeatureEnum const setting : {kFront, kBack, kCoverOption})
+                settings.InsertSetting(Path(setting));
+            model.services.SetToDefaultValues(settings, FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                              IOEFE_INCLUSIVE);
+            EXPECT_EQ(option.GetValue(), ValueId(byDefault));
+            option.SetValue(before);
+            model.services.GetListOfFeatures(Path(kFront)).SetToDefaultValue();
+            model.services.GetListOfFeatures(Path(kBack)).SetToDefaultValue();
+            EXPECT_EQ(option.GetValue(), ValueId(byDefault));
+        }
+    }
 }
 
 TEST_F(SpecialPagesOfAPrinter, AreUpgradedWhenOlderVersionsWroteThem) {

@@ -7,6 +7,7 @@
 #include "base/exception.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/settingstree.h"
@@ -29,6 +30,7 @@ constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option
 constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
 constexpr tagFeatureEnum kHeight = FeatureNamed("y-dimension");
 constexpr tagValueEnum kFrontOnly = ValueNamed(kCoverOption, "cover-front-only");
+constexpr tagValueEnum kBackOnly = ValueNamed(kCoverOption, "cover-back-only");
 constexpr tagValueEnum kBothDifferent = ValueNamed(kCoverOption, "cover-both-different");
 
 constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
@@ -43,7 +45,7 @@ void StateSpecialPages(SourceDataIntegratorInterfaces& integrator) {
         .Add(kInserts)
         .Add(kFront)
         .Add(kBack)
-        .Add(kCoverOption, {kFrontOnly, kBothDifferent, ValueNamed(kCoverOption, "cover-none")});
+        .Add(kCoverOption, {kFrontOnly, kBackOnly, kBothDifferent, ValueNamed(kCoverOption, "cover-none")});
     Capabilities(integrator, Path(kExceptions))
         .Add(kMediaCollection)
         .Add(kColor, {kInColor, kInGray})
@@ -529,6 +531,21 @@ TEST_F(SpecialPagesOfAJob, AreNotTakenForOthersThatHaveGone) {
     EXPECT_EQ(settings.GetNumberOfListItems(Path(kExceptions)), 0u);
 }
 
+// Nor do those come back that settings have replaced which were loaded just before.
+TEST_F(SpecialPagesOfAJob, AreEditedAsTheyWereLoaded) {
+    AddException(kInGray, kOneSided, {10, 12});
+    auto const translator = model.services.GetAttributeBytesListTranslator(
+        FPE_ALL_SAVED_SETTINGS_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    AttributeBytesRawList const saved = translator->ExportSettings();
+    pages.DeleteAllItems();
+    AddException(kInGray, kOneSided, {2, 4});
+    MassSet notices(model.services);
+    translator->ImportSettings(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    AddException(kInGray, kOneSided, {20, 20});
+    notices.Close();
+    EXPECT_EQ(SelectAll({&pages.GetExceptions()}).GetPagesControlString(), "10-12, 20");
+}
+
 TEST_F(SpecialPagesOfAJob, FollowTheCoverOptionThatAnObserverSetsDuringTheirEdit) {
     settings.SetOptionValue(Path(kCoverOption), kBothDifferent);
     model.manager.NotifyObservers();
@@ -610,6 +627,10 @@ TEST_F(SpecialPagesOfAJob, AreAdjustedToTheJob) {
     Dimension read;
     settings.GetDimensionValue(width, read);
     EXPECT_EQ(read, side);
+
+    settings.SetOptionValue(Path(kCoverOption), kBackOnly);
+    pages.MakePrintInstructionAdjustments();
+    EXPECT_TRUE(pages.GetCovers().IsABackCover());  // a booklet's only one
 }
 
 // What is printed on a cover has a size of its own, unless the job is scaled to its paper.

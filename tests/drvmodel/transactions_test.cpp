@@ -389,8 +389,13 @@ TEST_F(Transactions, ThatLeaveAllAsItWasAreNone) {
         tree.SetIntegerValue(Path(kInserts, Item{2}, kAfterPage), 3);
         tree.DeleteListItem(Path(kInserts, Item{2}));
     }
+    for (auto const& neverSet : {Path(kMediaWeight), Path(kMediaCollection), Path(kFinishings)}) {
+        TransactionRef const transaction(manager,
+                                         false);  // an empty control of a dialog that writes them all
+        tree.SetIsSpecified(neverSet, false);
+    }
     manager.UndoLastTransaction();
-    EXPECT_EQ(Text(),
+    EXPECT_EQ(Text(kSpecifiedOnly),
               "{copies=1 insert-sheet=[{insert-after-page-number=1} {insert-after-page-number=2}] pages=[1x2 "
               "4x4] tray-level=80 x-image-shift=5}");
 

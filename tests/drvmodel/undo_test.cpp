@@ -151,4 +151,23 @@ TEST(Undo, WorksAfterWhoHeardOfAMassSetHasOpenedAnother) {
     EXPECT_TRUE(model.services.CanUndo());
 }
 
+TEST(Undo, TakesBackACancelledDialogAloneDuringAMassSet) {
+    FeatureIdWithContext const type = Path(kMediaCollection, kMediaType);
+    Host host;
+    DataModel model(StatePrinter, &host);
+    model.services.RecordTransactions();
+    std::string const before = GetText(model);
+    MassSet massSet(model.services);
+    Choose(model, {{Path(kFrontCover, kMediaCollection, kMediaType), "cardstock"}});
+    std::string const chosen = GetText(model);
+    TransactionRef dialog = model.services.GetOpenTransactionRef();
+    Choose(model, {{type, "transparency"}, {Path(kOutput, kMediaCollection, kSizeOption), "na-letter"}});
+    dialog.Close(false);
+    EXPECT_EQ(GetText(model), chosen);
+    massSet.Close();
+    EXPECT_EQ(model.services.GetOptionFeature(type).GetValue().GetAsVraxString(), CKString("stationery"));
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetText(model), before);
+}
+
 }  // namespace drv

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <map>
 #include <numeric>
+#include <optional>
 #include <random>
 #include <set>
 
@@ -521,6 +522,7 @@ public:
     void Step(unsigned choice) {
         user_.Decide(choice);
         before_ = session_->GetTexts();
+        chosenBefore_ = session_->GetTexts(kSpecifiedOnly);
         what_ = "a change";
         isUndoable_ = false;
         try {
@@ -612,15 +614,18 @@ private:
             Expect("a ticket that is read is written the same", "\n" + ticket + "\n" + again);
     }
     void CancelDialog() {
+        std::optional<MassSet> around;  // whoever opens it may have more to do
+        if (user_.Pick(2)) around.emplace(session_->services);
         TransactionRef dialog = session_->services.GetOpenTransactionRef();
         for (int i = 0; i < 2; ++i) what_ += ", " + user_.Change(*session_);
         dialog.Close(false);
+        if (around) around->Close();
         Expect("a cancelled dialog changes nothing", Compare(before_, session_->GetTexts()));
     }
     void CheckSettings() {
-        Texts const after = session_->GetTexts();
+        bool const isChanged = session_->GetTexts(kSpecifiedOnly) != chosenBefore_;
         CheckOrder();
-        if (!isUndoable_ || after == before_ || user_.Pick(3)) return;
+        if (!isUndoable_ || !isChanged || user_.Pick(3)) return;
         what_ += ", undone";
         if (user_.Pick(4)) {
             session_->services.UndoLastTransaction();
@@ -641,7 +646,7 @@ private:
 
     User user_;
     std::unique_ptr<Session> session_;
-    Texts before_, saved_;
+    Texts before_, chosenBefore_, saved_;
     ByteBuffer state_;
     std::string ticket_;
     std::string what_, promise_, fault_;

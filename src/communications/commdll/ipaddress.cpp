@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <bit>
-#include <future>
 #include <map>
-#include <thread>
 
+#include "base/background.h"
 #include "base/criticalresource.h"
 #include "base/number.h"
 #include "communications/commdll/http/url.h"
@@ -18,21 +17,6 @@ using platform::SocketAddress;
 
 using Addresses = std::vector<SocketAddress>;  // of one host, the best first
 using Answer = std::shared_future<Addresses>;
-
-// The system's look-ups may take many seconds, and nothing ends them early. Each runs on a thread of its own,
-// so that whoever waits for the answer can leave before it has come.
-template <class LookUp>
-auto InBackground(LookUp const& lookUp) {
-    auto const task = std::make_shared<std::packaged_task<decltype(lookUp())()>>(lookUp);
-    auto const answer = task->get_future().share();
-    auto const run = [task] { (*task)(); };
-    try {
-        std::thread(run).detach();
-    } catch (std::system_error const&) {  // there is no thread left
-        run();
-    }
-    return answer;
-}
 
 // An empty answer when the stop event is set first, or when no name server answers. Where the first of them
 // is dead, the next is asked after five seconds.

@@ -127,6 +127,7 @@ std::optional<ByteBuffer> NamedPaperServices::ImportPapers(std::filesystem::path
 void NamedPaperServices::ValidateNamedPapersImported() {
     if (!areNamedPapersSupported_ || (IsInSettings(false) && IsInSettings(true))) return;
     ExecutionContextLifetime const context({31577, "NamedPaperServices::ValidateNamedPapersImported"});
+    platform::DeleteUnfinished(GetFolder());
     Import import(*this);
     for (bool const isUserList : {false, true})
         if (auto const& list = GetListOf(isUserList).items; list && !IsInSettings(isUserList))

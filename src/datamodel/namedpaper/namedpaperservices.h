@@ -43,7 +43,8 @@ public:
     void UseInJob(NamedPaperItem const& paper, FeatureIdWithContext const& target);
     void UpdateFlagForNamedPapersCurrentlyUsedInJob();
 
-    // The user's dialog prepares a paper in "kdrv-new-edit-named-paper-col": a new one, if none is given.
+    // The user's dialog prepares a paper in "kdrv-new-edit-named-paper-col": a new one, if none is given. Its
+    // size belongs into the media collection there: one that only the effective collection has isn't stored.
     void InitializeNewEditNamedPaper(NamedPaperItem const* paper);
     void SaveNewEditNamedPaper(NamedPaperItem const* paper);
 

@@ -111,7 +111,7 @@ void Covers::ProcessNotification(INotification const& notification, unsigned) {
     });
     QuerySupport(supportChanged);
     bool const isAnySupportChanged = supportChanged.option || supportChanged.front || supportChanged.back;
-    if (changed.option || (isAnySupportChanged && AreAllSupported() && isOptionPending_))
+    if (changed.option || (isAnySupportChanged && isOptionPending_))
         FollowOption();
     else if (changed.front || changed.back)
         FollowCovers(changed);
@@ -134,11 +134,11 @@ void Covers::SetOption(tagValueEnum option) {
 }
 
 void Covers::FollowOption() {
-    isOptionPending_ = !AreAllSupported();
-    if (isOptionPending_) return;
+    isOptionPending_ = !supported_.option || !supported_.front || !supported_.back;
+    if (!supported_.option) return;
     auto const &front = front_.GetFeatureIdWithContext(), &back = back_.GetFeatureIdWithContext();
     tagValueEnum const option = GetOption();
-    if (option == kBothSame && !settings_.AreSettingValuesEqual(front, back)) {
+    if (option == kBothSame && !isOptionPending_ && !settings_.AreSettingValuesEqual(front, back)) {
         if (settings_.IsSpecified(back) && !settings_.IsSpecified(front))
             settings_.CopySetting(back, front);
         else
@@ -147,15 +147,16 @@ void Covers::FollowOption() {
     auto const setIsSpecified = [&](FeatureIdWithContext const& cover, bool isSpecified) {
         if (settings_.IsSpecified(cover) != isSpecified) settings_.SetIsSpecified(cover, isSpecified);
     };
-    setIsSpecified(front, option == kFrontOnly || HasBoth(option));
-    setIsSpecified(back, option == kBackOnly || HasBoth(option));
+    if (supported_.front) setIsSpecified(front, option == kFrontOnly || HasBoth(option));
+    if (supported_.back) setIsSpecified(back, option == kBackOnly || HasBoth(option));
 }
 
 void Covers::FollowCovers(Changes const& changed) {
     isOptionPending_ = false;
-    if (!AreAllSupported()) return;
+    if (!supported_.option || (!supported_.front && !supported_.back)) return;
     auto const &front = front_.GetFeatureIdWithContext(), &back = back_.GetFeatureIdWithContext();
-    bool const hasFront = settings_.IsSpecified(front), hasBack = settings_.IsSpecified(back);
+    bool const hasFront = supported_.front && settings_.IsSpecified(front);
+    bool const hasBack = supported_.back && settings_.IsSpecified(back);
     if (!hasFront || !hasBack) {
         SetOption(hasFront ? kFrontOnly : hasBack ? kBackOnly : kNone);
         return;
@@ -185,7 +186,7 @@ void Covers::FollowCovers(Changes const& changed) {
 
 bool Covers::HasCover(tagValueEnum onlyThisOne, Support support) {
     if (support == kAskAgain) QuerySupport({false, true, true});
-    if (!supported_.front || !supported_.back) return false;
+    if (!(onlyThisOne == kFrontOnly ? supported_.front : supported_.back)) return false;
     tagValueEnum const option = GetOption();
     return option == onlyThisOne || HasBoth(option);
 }

@@ -51,7 +51,8 @@ private:
     CoverItem const* cover_;
 };
 
-// Covers need a printer that supports both collections and the option. Until it does, a change waits.
+// A cover needs a printer that supports it and the option. What the option says of another one waits until
+// the printer does.
 class Covers final : public IObserver, public ISpecialPagesSource {
 public:
     // Follows the settings if they are the current ones.
@@ -69,6 +70,7 @@ public:
     void UnregisterForChangeNotifications();
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
+    void FollowOption();  // specifies the covers that the option says, and no others
     void EnsurePaperSizeIsSpecified(Dimension const& width, Dimension const& height, bool onlyBlankCovers);
     void DeleteItem(SpecialPageItem const& item);  // which may be of any kind
     void DeleteAllItems();
@@ -81,9 +83,7 @@ private:
 
     std::vector<FeatureIdWithContext> GetWatchedSettings() const;
     void QuerySupport(Changes const& which);
-    bool AreAllSupported() const noexcept { return supported_.option && supported_.front && supported_.back; }
     bool HasCover(tagValueEnum onlyThisOne, Support support);
-    void FollowOption();
     void FollowCovers(Changes const& changed);
     tagValueEnum GetOption() const;  // kUnspecified without one
     void SetOption(tagValueEnum option);

@@ -23,6 +23,10 @@ constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
 constexpr tagFeatureEnum kHeight = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
 
+// A list hears at once that it is stale. It is loaded when its turn comes, or when somebody needs it.
+constexpr ObserverPriorityEnum kPriorities[] = {OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION,
+                                                OBSERVER_PRIORITY_PRIVILEGED};
+
 char const* GetStatusText(SpecialPageItem::ProcessingStatus status) {
     switch (status) {
         case SpecialPageItem::PROCESSING_STATUS_UNCHANGED:
@@ -110,33 +114,33 @@ SpecialPageItemList::SpecialPageItemList(DataModelObserverInterfaces& observers,
 
 void SpecialPageItemList::RegisterForChangeNotifications() {
     if (isRegistered_) return;
-    observers_.RegisterObserver(*this, settings_.GetSettingsInstanceId(),
-                                FeatureIdWithContext(root_, kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
-                                OBSERVER_PRIORITY_PRIVILEGED);
+    for (ObserverPriorityEnum const priority : kPriorities)
+        observers_.RegisterObserver(*this, settings_.GetSettingsInstanceId(),
+                                    FeatureIdWithContext(root_, kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                                    priority);
     isRegistered_ = true;
 }
 
 void SpecialPageItemList::UnregisterForChangeNotifications() {
     if (!isRegistered_) return;
-    observers_.UnregisterObserver(*this, settings_.GetSettingsInstanceId(),
-                                  FeatureIdWithContext(root_, kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
-                                  OBSERVER_PRIORITY_PRIVILEGED);
+    for (ObserverPriorityEnum const priority : kPriorities)
+        observers_.UnregisterObserver(*this, settings_.GetSettingsInstanceId(),
+                                      FeatureIdWithContext(root_, kAnyFeature), FEAT_CHANGE_VALUE_CHANGED,
+                                      priority);
     isRegistered_ = false;
 }
 
 // An undo, or whoever writes the settings himself, may change the pages of an item and nothing else.
-void SpecialPageItemList::ProcessNotification(INotification const& notification, unsigned) {
-    bool havePagesChanged = false;
-    ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
-        SettingIdWithContext const& path = change.GetSettingIdWithContext();
-        havePagesChanged |= path == root_ || std::ranges::any_of(pageFeatures_, [&](auto const& feature) {
-                                return path.Contains(*feature);
-                            });
-    });
-    if (havePagesChanged) ReinitializeFromSettings();
+void SpecialPageItemList::ProcessNotification(INotification const& notification, unsigned priority) {
+    if (priority != OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION) return ReinitializeIfStale();
+    auto const& path = static_cast<FeatureChangeNotification const&>(notification).GetSettingIdWithContext();
+    isStale_ |= path == root_ || std::ranges::any_of(pageFeatures_, [&](auto const& feature) {
+                    return path.Contains(*feature);
+                });
 }
 
 void SpecialPageItemList::ReinitializeFromSettings() {
+    isStale_ = false;
     RemoveAllListItems();
     if (!settings_.IsSpecified(root_)) return;
     std::size_t const size = settings_.GetNumberOfListItems(root_);
@@ -147,12 +151,6 @@ void SpecialPageItemList::ReinitializeFromSettings() {
             item->SetProcessingStatus(SpecialPageItem::PROCESSING_STATUS_UNCHANGED);
             item->UpdatePagesInSettings();
         }
-}
-
-void SpecialPageItemList::ReinitializeIfItemsHaveGone() {
-    if (items_.empty()) return;
-    std::size_t const size = settings_.IsSpecified(root_) ? settings_.GetNumberOfListItems(root_) : 0;
-    if (items_.back()->GetIndexInSettings() >= size) ReinitializeFromSettings();
 }
 
 bool SpecialPageItemList::HasPages(unsigned indexInSettings) const {

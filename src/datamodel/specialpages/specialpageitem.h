@@ -89,9 +89,10 @@ public:
 
     // Loads all items. Damaged ones, which don't say for which pages they are, stay in the settings unseen.
     void ReinitializeFromSettings();
-    // Does the same when items have gone and the list hasn't heard of it: notices may be held back, tell
-    // others first, or be withdrawn. The next edit would take other items for them.
-    void ReinitializeIfItemsHaveGone();
+    // Does the same when the settings have changed since. Notices may be held back, or tell others first.
+    void ReinitializeIfStale() {
+        if (isStale_) ReinitializeFromSettings();
+    }
     // Older versions stored an item for each page. Makes one of all that are alike; load the list afterwards.
     void UpgradeListDataInSettings();
     // After an edit has been told: only then, the model has given new items all that belongs to them, and one
@@ -165,6 +166,7 @@ private:
     Items items_;                                  // in the order of the settings
     std::vector<unsigned> newItems_;               // of the last edit, by their numbers in the settings
     bool isRegistered_ = false;
+    bool isStale_ = false;
 };
 
 }  // namespace drv

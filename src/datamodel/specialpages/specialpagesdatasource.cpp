@@ -90,14 +90,17 @@ void SpecialPagesDataSource::RegisterForCurrentSettingsChanges(DataModelObserver
                                      OBSERVER_PRIORITY_FEATURE_DEFAULT);
         observers.RegisterUpgradeObserver(*this, SETTINGS_CURRENT, path, OBSERVER_PRIORITY_FEATURE_SYNC);
     }
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kExceptions),
-                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
-    // Also of places that change in an insert.
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kInserts, kAnyFeature),
-                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
+    // Also of places that change in an insert. Of lists that a validation deletes, only the job tells.
+    for (FeatureIdWithContext const& path :
+         {FeatureIdWithContext(), FeatureIdWithContext(kExceptions), {kInserts, kAnyFeature}})
+        observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                   OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
-void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices&) {
+void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices& services) {
+    // Whoever gives a cover its defaults specifies it. A reset must not bring covers that the option refuses.
+    for (DefaultSettingsEnum const kind : {DEFAULT_SETTINGS_STANDARD, DEFAULT_SETTINGS_ACTIVE})
+        Covers(services, services_.GetDefaultSettingsRef().GetSettings(kind)).FollowOption();
     if (areExceptionsSupported_) UpdateExceptionsFlag();
     if (areInsertsSupported_) UpdateInsertsFlags();
 }
@@ -120,7 +123,8 @@ void SpecialPagesDataSource::ProcessNotification(INotification const& notificati
                 supported.insert(path.GetSetting().GetFeatureEnum());
                 break;
             case FEAT_CHANGE_VALUE_CHANGED:
-                changed.insert(path.StartsWith(FeatureIdWithContext(kInserts)) ? kInserts : kExceptions);
+                if (!path.StartsWith(FeatureIdWithContext(kInserts))) changed.insert(kExceptions);
+                if (!path.StartsWith(FeatureIdWithContext(kExceptions))) changed.insert(kInserts);
                 break;
             default:
                 break;
@@ -129,8 +133,8 @@ void SpecialPagesDataSource::ProcessNotification(INotification const& notificati
     if (supported.contains(kExceptions) && !areExceptionsSupported_) AddExceptionFeatures();
     if (supported.contains(kInserts) && !areInsertsSupported_) AddInsertFeatures();
     if (supported.contains(kFrontCover) || supported.contains(kBackCover)) AddCoverFeatures();
-    if (changed.contains(kExceptions)) UpdateExceptionsFlag();
-    if (changed.contains(kInserts)) UpdateInsertsFlags();
+    if (changed.contains(kExceptions) && areExceptionsSupported_) UpdateExceptionsFlag();
+    if (changed.contains(kInserts) && areInsertsSupported_) UpdateInsertsFlags();
 }
 
 // What a dialog prepares may be whatever an item of the list may be.

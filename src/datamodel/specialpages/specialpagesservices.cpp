@@ -98,7 +98,7 @@ SpecialPagesServices::SpecialPagesServices(FeatureRefComponents const& component
 
 ExceptionList& SpecialPagesServices::GetExceptions() {
     if (exceptions_) {
-        exceptions_->ReinitializeIfItemsHaveGone();
+        exceptions_->ReinitializeIfStale();
     } else {
         exceptions_ = std::make_unique<ExceptionList>(components_.services, components_.settings);
         exceptions_->ReinitializeFromSettings();
@@ -108,7 +108,7 @@ ExceptionList& SpecialPagesServices::GetExceptions() {
 
 InsertList& SpecialPagesServices::GetInserts() {
     if (inserts_) {
-        inserts_->ReinitializeIfItemsHaveGone();
+        inserts_->ReinitializeIfStale();
     } else {
         inserts_ = std::make_unique<InsertList>(components_.services, components_.settings);
         inserts_->ReinitializeFromSettings();

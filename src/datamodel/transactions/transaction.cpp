@@ -44,17 +44,24 @@ bool IsTransactable(Attribute const& member, FeaturePolicies const& policies) {
 }
 
 bool IsInDraft(Transactor const* node) {
-    constexpr tagFeatureEnum kDrafts[] = {FeatureNamed("kdrv-ui-page-overrides-temp-col"),
-                                          FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
+    constexpr auto kDrafts = FeaturesNamed("kdrv-ui-page-overrides-temp-col", "kdrv-ui-insert-sheet-temp-col",
+                                           "kdrv-new-edit-named-paper-col");
     for (; node && node->GetAttributeIdPtr(); node = node->GetParentTransactorPtr())
-        for (tagFeatureEnum const draft : kDrafts)
-            if (node->GetAttributeIdPtr()->IsEqual(FeatureId(draft))) return true;
+        if (AttributeId const& id = *node->GetAttributeIdPtr();
+            id.GetAttributeIdType() == AttributeId::kFeature &&
+            std::ranges::count(kDrafts, static_cast<FeatureId const&>(id).GetFeatureEnum()) > 0)
+            return true;
     return false;
+}
+
+bool HoldsNothing(AttributeValue const& value) {
+    if (!value.IsList()) return !value.IsSpecified();
+    return !(IsCollection(value) && value.IsSpecified()) && !value.GetListValue().ContainsSpecifiedValue();
 }
 
 // Nodes that a list has kept tell themselves what has changed in them.
 bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies, Transaction::Scope scope) {
-    if (scope == Transaction::kOutsideDrafts && IsInDraft(version.node)) return false;
+    if (scope == Transaction::kWorthKeeping && IsInDraft(version.node)) return false;
     AttributeValue const &current = *version.node->GetAttributeValuePtr(), &previous = *version.value;
     if (!current.IsList() || current.GetAttributeValueType() != previous.GetAttributeValueType() ||
         current.IsSpecified() != previous.IsSpecified())
@@ -64,7 +71,9 @@ bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies, 
         if (!GetMembersOnlyIn(before, now).empty()) return true;
         auto const added = GetMembersOnlyIn(now, before);
         return std::any_of(added.begin(), added.end(), [&](Attribute const* member) {
-            return IsTransactable(*member, policies) && (scope == Transaction::kAll || !IsInDraft(member));
+            return IsTransactable(*member, policies) &&
+                   (scope == Transaction::kAll ||
+                    !(IsInDraft(member) || HoldsNothing(*member->GetAttributeValuePtr())));
         });
     }
     if (now.GetSize() != before.GetSize()) return true;

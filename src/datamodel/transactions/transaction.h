@@ -28,10 +28,11 @@ public:
     Transaction& operator=(Transaction const&) = delete;
 
     // Whether there is anything to undo. What was changed and changed back is as it was, and so is a
-    // collection that has only got members which report the state of the device. Drafts are what the user's
-    // dialog prepares for exceptions and inserts: a transaction of nothing else is put back, but isn't kept
-    // for him to undo.
-    enum Scope { kAll, kOutsideDrafts };
+    // collection that has only got members which report the state of the device. Some changes are put back on
+    // request, but a transaction of nothing else isn't kept for the user to undo: those of drafts, in which
+    // his dialogs prepare exceptions, inserts and papers, and new members that hold nothing, as dialogs leave
+    // them that clear what was never set.
+    enum Scope { kAll, kWorthKeeping };
     bool HasChanges(FeaturePolicies const& policies, Scope scope = kAll) const;
 
     // For a node that is about to change. What it was before the first change is enough.

@@ -66,7 +66,7 @@ std::uint64_t TransactionManager::OpenTransaction() {
 std::uint64_t TransactionManager::ReopenTransaction() {
     if (!isRecording_) return 0;
     TransactionLevel& level = levels_.back();
-    std::size_t const ofDevice = level.isOfDevice ? 1 : 0;
+    std::size_t const ofDevice = level.kind == kDevice ? 1 : 0;
     if (level.transactions.size() == ofDevice) return OpenTransaction();
     level.status.BeginTransaction();
     std::uint64_t const number = level.number;
@@ -74,12 +74,12 @@ std::uint64_t TransactionManager::ReopenTransaction() {
     return number;
 }
 
-std::uint64_t TransactionManager::OpenLevel(bool isOfDevice) {
+std::uint64_t TransactionManager::OpenLevel(LevelKind kind) {
     if (!isRecording_) return 0;
     Open(levels_.back());  // nothing there is undone before this one ends
     TransactionLevel& level = AddLevel();
-    level.isOfDevice = isOfDevice;
-    if (isOfDevice) level.transactions.emplace_back();
+    level.kind = kind;
+    if (kind == kDevice) level.transactions.emplace_back();
     std::uint64_t const number = level.number;
     UpdateUndoState();
     return number;
@@ -123,10 +123,11 @@ void TransactionManager::End(TransactionLevel& level, bool keep) {
         transactions.pop_back();
     } else if (isUndoRequested) {
         TakeBackLastTransaction();
-    } else if (!transactions.back().HasChanges(GetFeaturePoliciesRef(), Transaction::kOutsideDrafts)) {
-        transactions.pop_back();
-    } else if (levels_.size() == 1) {
-        if (transactions.size() > keptTransactions_) transactions.pop_front();
+    } else if (levels_.size() == 1) {  // in a group, its other changes may make it worth keeping
+        if (!transactions.back().HasChanges(GetFeaturePoliciesRef(), Transaction::kWorthKeeping))
+            transactions.pop_back();
+        else if (transactions.size() > keptTransactions_)
+            transactions.pop_front();
     } else if (transactions.size() > keptTransactions_ + 1) {
         auto const second = std::next(transactions.begin());
         transactions.front().Merge(*second);
@@ -144,7 +145,7 @@ void TransactionManager::CloseLevel(std::uint64_t number, bool keep) {
 
 void TransactionManager::CloseGroupTransaction(bool keep) {
     auto const group = std::find_if(levels_.rbegin(), levels_.rend(), [](auto const& each) {
-        return !each.isOfDevice && !each.keepAtEnd.has_value();
+        return each.kind == kGroup && !each.keepAtEnd.has_value();
     });
     if (group != levels_.rend()) CloseLevel(group->number, keep);
 }
@@ -154,10 +155,10 @@ void TransactionManager::EndLevels() {
     FirstException failure;
     for (;;) {
         auto const level = std::find_if(levels_.begin(), levels_.end(), [](auto const& each) {
-            return each.keepAtEnd.has_value() && (each.isOfDevice || !each.status.IsOpen());
+            return each.keepAtEnd.has_value() && (each.kind == kDevice || !each.status.IsOpen());
         });
         if (level == levels_.end()) break;
-        failure.Try([&] { level->isOfDevice ? EndDeviceLevel(level) : EndGroup(); });
+        failure.Try([&] { level->kind == kDevice ? EndDeviceLevel(level) : EndGroup(); });
     }
     UpdateUndoState();
     failure.Close();
@@ -176,7 +177,7 @@ void TransactionManager::EndDeviceLevel(std::vector<TransactionLevel>::iterator 
     changes.splice(changes.end(), device->transactions, device->transactions.begin());
     for (auto level = device; level != levels_.end(); ++level) {
         for (Transaction& transaction : level->transactions) changes.back().Merge(transaction);
-        std::size_t const needed = std::size_t{level->isOfDevice} + std::size_t{level->status.IsOpen()};
+        std::size_t const needed = std::size_t{level->kind == kDevice} + std::size_t{level->status.IsOpen()};
         while (level->transactions.size() > needed) level->transactions.pop_front();
     }
     auto const below = std::prev(device);
@@ -199,7 +200,8 @@ void TransactionManager::EndDeviceLevel(std::vector<TransactionLevel>::iterator 
 }
 
 bool TransactionManager::IsDeviceTransactionOpen() const noexcept {
-    return std::any_of(levels_.begin(), levels_.end(), [](auto const& level) { return level.isOfDevice; });
+    return std::any_of(levels_.begin(), levels_.end(),
+                       [](auto const& level) { return level.kind == kDevice; });
 }
 
 bool TransactionManager::HasTransactions() const noexcept {
@@ -207,7 +209,7 @@ bool TransactionManager::HasTransactions() const noexcept {
 }
 
 bool TransactionManager::CanUndo() const noexcept {
-    if (!isRecording_ || levels_.back().isOfDevice) return false;
+    if (!isRecording_ || levels_.back().kind != kGroup) return false;
     return !levels_.back().transactions.empty() && !levels_.back().status.IsOpen();
 }
 

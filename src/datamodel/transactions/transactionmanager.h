@@ -61,8 +61,9 @@ public:
     void CloseTransaction(std::uint64_t openedIn, bool keep);
     void CloseTransaction(bool keep);  // the one opened last
     // These make a level of their own, and answer its number, which closes them.
-    std::uint64_t OpenGroupTransaction() { return OpenLevel(false); }
-    std::uint64_t OpenDeviceTransaction() { return OpenLevel(true); }
+    std::uint64_t OpenGroupTransaction() { return OpenLevel(kGroup); }
+    std::uint64_t OpenMassSet() { return OpenLevel(kMassSet); }  // a group that offers no undo before its end
+    std::uint64_t OpenDeviceTransaction() { return OpenLevel(kDevice); }
     void CloseLevel(std::uint64_t number, bool keep);
     void CloseGroupTransaction(bool keep);  // the one opened last
     bool IsDeviceTransactionOpen() const noexcept;
@@ -90,16 +91,17 @@ private:
         TransactionManager& manager_;
     };
 
+    enum LevelKind { kGroup, kMassSet, kDevice };
     struct TransactionLevel {
         std::list<Transaction> transactions;  // oldest first
         TransactionStatus status;             // of the last one; a level above holds it open
         std::uint64_t number = 0;             // grows; what is still open when a level ends goes on below it
-        bool isOfDevice = false;              // then it has a first one for what the device writes itself
-        std::optional<bool> keepAtEnd;        // once its end was asked for
+        LevelKind kind = kGroup;        // the device's has a first one for what the device writes itself
+        std::optional<bool> keepAtEnd;  // once its end was asked for
     };
 
     TransactionLevel& AddLevel();
-    std::uint64_t OpenLevel(bool isOfDevice);
+    std::uint64_t OpenLevel(LevelKind kind);
     TransactionLevel* FindLevel(std::uint64_t openedIn) noexcept;
     bool HasOpenTransaction(TransactionLevel const& level) const noexcept;
     static void Open(TransactionLevel& level);

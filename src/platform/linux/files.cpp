@@ -1,5 +1,6 @@
 #include "platform/files.h"
 
+#include <dirent.h>
 #include <dlfcn.h>
 #include <errno.h>
 #include <fcntl.h>
@@ -16,6 +17,8 @@ namespace drv {
 namespace platform {
 
 namespace {
+
+constexpr char const* kUnfinished = ".new";
 
 std::filesystem::path HomeFolder() {
     if (char const* home = getenv("HOME"); home && *home) return home;
@@ -73,6 +76,17 @@ std::filesystem::path PathFromText(std::u16string_view text) {
     return path;
 }
 
+std::optional<Paths> ListFolder(std::filesystem::path const& folder) {
+    std::unique_ptr<DIR, int (*)(DIR*)> const open(opendir(folder.c_str()), closedir);
+    if (!open) return {};
+    Paths entries;
+    while (dirent const* const entry = readdir(open.get()))
+        if (std::string_view const name = entry->d_name; name != "." && name != "..")
+            entries.push_back(folder / name);
+    std::ranges::sort(entries);
+    return entries;
+}
+
 std::optional<std::string> ReadFile(std::filesystem::path const& path) {
     constexpr off_t kLargestAtOnce = 64 << 20;
     Descriptor const from{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
@@ -96,7 +110,7 @@ std::optional<std::string> ReadFile(std::filesystem::path const& path) {
 bool WriteFile(std::filesystem::path const& file, std::string_view bytes, FileAccess access) {
     static std::atomic<unsigned> count = 0;
     auto const unfinished =
-        file.string() + '.' + std::to_string(getpid()) + '-' + std::to_string(++count) + ".new";
+        file.string() + '.' + std::to_string(getpid()) + '-' + std::to_string(++count) + kUnfinished;
     mode_t const mode = access == FileAccess::kUserOnly ? 0600 : 0666;
     Descriptor const to{open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode)};
     if (to.number < 0) return false;
@@ -123,6 +137,17 @@ bool ReplaceFolder(std::filesystem::path const& from, std::filesystem::path cons
     }
     std::filesystem::remove_all(old, ignored);
     return true;
+}
+
+void DeleteUnfinished(std::filesystem::path const& folder) {
+    auto const yesterday = std::filesystem::file_time_type::clock::now() - std::chrono::hours(24);
+    for (auto const& entry : ListFolder(folder).value_or(Paths())) {
+        std::error_code error;
+        bool const isUnfinished =
+            entry.extension() == kUnfinished || std::filesystem::is_directory(entry, error);
+        if (isUnfinished && std::filesystem::last_write_time(entry, error) < yesterday && !error)
+            std::filesystem::remove_all(entry, error);
+    }
 }
 
 std::filesystem::path ProgramFile() {

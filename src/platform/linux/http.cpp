@@ -99,6 +99,15 @@ public:
     }
 
     HttpResult Run() {
+        HttpResult result = Send();
+        curl_off_t sent = 0;
+        if (request_.body && easy_) curl_.easyGetinfo(easy_, CURLINFO_SIZE_UPLOAD_T, &sent);
+        result.isBodySent = request_.body && sent >= static_cast<curl_off_t>(request_.body->size());
+        return result;
+    }
+
+private:
+    HttpResult Send() {
         if (!easy_ || !multi_ || !Prepare() || curl_.multiAddHandle(multi_, easy_) != CURLM_OK)
             return {.reason = "The request can't be made from what was given.", .systemError = kBadArgument};
         for (int running = 1;;) {
@@ -115,7 +124,6 @@ public:
         }
     }
 
-private:
     std::chrono::milliseconds GetTimeLeft() const {
         std::chrono::milliseconds const longestWait = std::chrono::hours(1);
         if (!request_.deadline) return longestWait;

@@ -1,7 +1,6 @@
 #include "platform/spooler.h"
 
 #include <memory>
-#include <set>
 
 #include "platform/files.h"
 #include "platform/inifile.h"
@@ -25,14 +24,9 @@ OpenPrinters& Opened() {
 }  // namespace
 
 std::vector<InstalledPrinter> ListPrinters() {
-    std::set<std::filesystem::path> files;
-    std::error_code ignored;
-    std::filesystem::directory_iterator entry(StateFolder() / "printers", ignored);
-    for (; entry != std::filesystem::directory_iterator(); entry.increment(ignored))
-        if (entry->path().extension() == ".ini") files.insert(entry->path());
-
     std::vector<InstalledPrinter> printers;
-    for (auto const& file : files) {
+    for (auto const& file : ListFolder(StateFolder() / "printers").value_or(Paths())) {
+        if (file.extension() != ".ini") continue;
         auto values = ReadIniFile(file);
         printers.push_back({.name = values["name"],
                             .product = values["product"],

@@ -41,14 +41,9 @@ std::string UsbPrinter::Read(char const* file) const {
 
 bool ListUsbPrinters(std::vector<UsbPrinter>& printers) {
     printers.clear();
-    std::error_code error;
-    std::filesystem::directory_iterator entry(StateFolder() / "usb", error);
-    if (error) return false;
-    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error))
-        printers.push_back({entry->path()});
-    std::sort(printers.begin(), printers.end(),
-              [](auto const& left, auto const& right) { return left.folder < right.folder; });
-    return true;
+    auto const folders = ListFolder(StateFolder() / "usb");
+    for (auto const& folder : folders.value_or(Paths())) printers.push_back({folder});
+    return folders.has_value();
 }
 
 // Open for both directions: then a pipe without a reader neither blocks here nor raises a signal later.

@@ -55,7 +55,9 @@ protected:
         changes.NotifyObservers();
         return observer.told;
     }
-    std::string Text() const { return ToText(tree.GetListOfAttributes()); }
+    std::string Text(SettingsInText which = kAllSettings) const {
+        return ToText(tree.GetListOfAttributes(), which);
+    }
 
     FeatureChangeObserverManager changes{"Changes"};
     EventObserverManager events{"Events"};

@@ -6,6 +6,12 @@
 
 namespace drv {
 
+namespace {
+
+constexpr char16_t const* kLastFailure = u"LastFailedDataService";
+
+}  // namespace
+
 bool AskDataService(KHttp& http, CKString const& address, CKString const& operation,
                     CKString const& parameter, CKString value, ByteBuffer& reply) {
     CKString format = "application/octet-stream";
@@ -23,14 +29,17 @@ bool AskDataService(KHttp& http, CKString const& address, CKString const& operat
 
 bool AskWhileAHostWaits(CKString const& address, platform::Event const* stop,
                         std::function<bool(KHttp& service)> const& ask, std::uint32_t longestMs) {
-    DeviceMemory failures(u"LastFailedDataService");
-    if (failures.HasFailedRecently(address)) return false;
+    if (HasLetAHostWait(address)) return false;
     KHttp service(stop, longestMs, 0);
     if (ask(service)) return true;
     // A service may also begin an answer and never end it.
     bool const isSilent = service.GetStatusCode() == 0 || CErrorMap::GetInstance().HasTimedOut();
-    if (isSilent && !(stop && stop->IsSet())) failures.KeepFailure(address);
+    if (isSilent && !(stop && stop->IsSet())) DeviceMemory(kLastFailure).KeepFailure(address);
     return false;
+}
+
+bool HasLetAHostWait(CKString const& address) {
+    return DeviceMemory(kLastFailure).HasFailedRecently(address);
 }
 
 }  // namespace drv

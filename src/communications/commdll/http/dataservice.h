@@ -17,5 +17,6 @@ bool AskDataService(KHttp& http, CKString const& address, CKString const& operat
 // http.
 bool AskWhileAHostWaits(CKString const& address, platform::Event const* stop,
                         std::function<bool(KHttp& service)> const& ask, std::uint32_t longestMs = 3000);
+bool HasLetAHostWait(CKString const& address);  // in vain, within these ten minutes
 
 }  // namespace drv

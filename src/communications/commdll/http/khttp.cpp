@@ -227,6 +227,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
     if (stopEvent_ && stopEvent_->IsSet()) return HTTP_REQ_FAILED;
     statusCode_ = 0;
     failure_ = {};
+    isBodySent_ = false;
     CErrorMap::GetInstance().SetErrorCode(0);
 
     platform::HttpRequest request;
@@ -256,6 +257,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
     Download download(response, longestReply_, ignoresErrors_, window_);
     auto const result = platform::SendHttpRequest(request, download);
     statusCode_ = download.GetStatus();
+    isBodySent_ = result.isBodySent;
     switch (result.end) {
         case platform::HttpResult::kComplete:
             return HTTP_REQ_OK;

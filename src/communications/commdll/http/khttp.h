@@ -69,6 +69,7 @@ public:
     void SetLongestReply(std::uint32_t bytes) { longestReply_ = bytes; }
     std::uint32_t GetStatusCode() const { return statusCode_; }  // of the last reply; 0 when none came
     CKString const& GetFailure() const { return failure_; }  // why the last reply didn't come, or not whole
+    bool IsBodySent() const { return isBodySent_; }          // to its end: the server may have acted on it
 
     // Lets a text with & = ? / : stand as a parameter in the query of a path: the server gets these
     // characters percent-encoded. Answers the number of replacements.
@@ -93,6 +94,7 @@ private:
     std::uint32_t longestReply_ = 512 << 20;
     std::uint32_t statusCode_ = 200;
     CKString failure_;
+    bool isBodySent_ = false;
     std::uint32_t window_;
 };
 

@@ -17,7 +17,7 @@ namespace drv {
 namespace {
 
 constexpr std::uint32_t kServiceName = 1021, kEmailLabel = 1231, kEmailPlaceholder = 771, kEmailHint = 1399,
-                        kSignInNotValid = 4356, kNotReached = 4357;
+                        kSignInNotValid = 4356, kNotReached = 4357, kNotConfirmed = 4358;
 constexpr std::uint32_t kShortestTimeout = 30, kLongestTimeout = 65535;  // seconds
 constexpr char const* kEmailField = "email";
 constexpr char const* kEmailLookup = "/EmailLookup/email";
@@ -239,11 +239,12 @@ bool KCloudPrintAPI::IsTokenValid(bool checkExpiry) {
 }
 
 bool KCloudPrintAPI::GetConfiguration() {
-    if (!std::exchange(configurationNeeded_, false)) return true;
+    if (!configurationNeeded_) return true;
     state_ = E_STATE_GETTING_CONFIGURATION;
-    return AskService("/Configuration", [this](CKString const& url, ByteBuffer& reply) {
+    configurationNeeded_ = !AskService("/Configuration", [this](CKString const& url, ByteBuffer& reply) {
         return GetFromServer(url, {}, reply);
     });
+    return !configurationNeeded_;
 }
 
 bool KCloudPrintAPI::IsMimeTypeSupported(CKString const& extension) {
@@ -273,7 +274,6 @@ bool KCloudPrintAPI::CreateJob(CKString const& fileName, CKString const& jobName
 bool KCloudPrintAPI::SendJob(CKString const& filePath) {
     CKString const job = replies_.job.GetJobId(), fileName = replies_.job.GetFileName();
     if (job.IsBlank()) return false;
-    state_ = E_STATE_SENDING_JOB;
     ByteBuffer content;
     auto const read = [&] {
         SimpleFile(filePath).ReadTheFile(content);
@@ -281,6 +281,7 @@ bool KCloudPrintAPI::SendJob(CKString const& filePath) {
     };
     if (!Succeeds(read)) return false;
     CKString const headers = WriteHeaders(GetMimeTypeOfFile(fileName), &replies_.token, fileName);
+    state_ = E_STATE_SENDING_JOB;
     return PostAsUser("/Job/Part/Add/" + KelvoUtilities::EncodeURI(job, kPathCharacters), headers, content);
 }
 
@@ -300,7 +301,7 @@ bool KCloudPrintAPI::PostAsUser(CKString const& path, CKString const& headers, B
 }
 
 // Asks at one address of the service and, when nothing comes from there, at the other one. The next request
-// begins where there was an answer.
+// begins where there was an answer. A document that may have arrived isn't sent again.
 template <class Request>
 bool KCloudPrintAPI::AskService(CKString const& path, Request const& request) {
     return Succeeds([&] {
@@ -311,7 +312,7 @@ bool KCloudPrintAPI::AskService(CKString const& path, Request const& request) {
         auto const& token = replies_.token;
         if (usePrimaryURL_ || token.GetSecondaryURL().IsBlank())
             usePrimaryURL_ = answers(token.GetPrimaryURL());
-        if (!usePrimaryURL_) usePrimaryURL_ = !answers(token.GetSecondaryURL());
+        if (!usePrimaryURL_ && !MayDocumentHaveArrived()) usePrimaryURL_ = !answers(token.GetSecondaryURL());
         return ProcessXMLResponse(reply);
     });
 }
@@ -329,6 +330,7 @@ bool KCloudPrintAPI::GetFromServer(CKString const& url, CKString const& addedToP
 
 bool KCloudPrintAPI::PostDataToServer(CKString const& url, CKString const& headers, ByteBuffer const& body,
                                       ByteBuffer& reply) {
+    mayHaveArrived_ = false;
     if (url.IsBlank() || body.empty()) return false;
     auto [isSecure, host, path] = SplitServiceURL(url);
     KHttp http(nullptr, timeoutSeconds_ * 1000, 0);
@@ -337,6 +339,10 @@ bool KCloudPrintAPI::PostDataToServer(CKString const& url, CKString const& heade
         http.PostToServer(host, path, headers, body, reply, nullptr, nullptr, HTTP_PROTOCOL_HTTPS, true);
     httpStatus_ = http.GetStatusCode();
     failure_ = http.GetFailure();
+    constexpr std::uint32_t kBadRequest = 400, kNoAnswerToGateway = 502, kLateAnswerToGateway = 504;
+    bool const isRefused = httpStatus_ >= kBadRequest && httpStatus_ != kNoAnswerToGateway &&
+                           httpStatus_ != kLateAnswerToGateway;
+    mayHaveArrived_ = http.IsBodySent() && !isRefused;
     return isDone && httpStatus_ == 200;
 }
 
@@ -357,7 +363,10 @@ bool KCloudPrintAPI::ProcessXMLResponse(ByteBuffer const& reply) {
         case CloudReply::kConfiguration:
             return true;
         case CloudReply::kNone:
-            if (reply.empty() && !failure_.IsEmpty())
+            if (MayDocumentHaveArrived())
+                replies_.step.SetAlertMessage(KelvoUtilities::SafeFormatString(
+                    TextResourceLoader::LoadStringW(kNotConfirmed), replies_.step.GetAlertTitle()));
+            else if (reply.empty() && !failure_.IsEmpty())
                 replies_.step.SetAlertMessage(KelvoUtilities::SafeFormatString(
                     TextResourceLoader::LoadStringW(kNotReached), replies_.step.GetAlertTitle(), failure_));
             return false;

@@ -40,7 +40,9 @@ public:
     bool IsMimeTypeSupported(CKString const& extension);
     CKString GetMimeTypeOfFile(CKString const& fileName);
     bool CreateJob(CKString const& fileName, CKString const& jobName);
-    bool SendJob(CKString const& filePath);  // into the job that was created last
+    // Into the job that was created last. A document that has been sent without an answer may be printed: the
+    // step's alert says so.
+    bool SendJob(CKString const& filePath);
 
     CKString GetAssociatedEmailAddress() const { return email_; }
     CKString GetExpirationTime() const { return replies_.token.GetFriendlyExpirationTime(); }
@@ -71,6 +73,7 @@ private:
     bool PostDataToServer(CKString const& url, CKString const& headers, ByteBuffer const& body,
                           ByteBuffer& reply);
     bool PostAsUser(CKString const& path, CKString const& headers, ByteBuffer const& body);
+    bool MayDocumentHaveArrived() const { return state_ == E_STATE_SENDING_JOB && mayHaveArrived_; }
     template <class Request>
     bool AskService(CKString const& path, Request const& request);
     bool ProcessXMLResponse(ByteBuffer const& reply);
@@ -87,7 +90,8 @@ private:
     CKString loginServiceURL_;
     std::uint32_t timeoutSeconds_;
     std::uint32_t httpStatus_ = 200;
-    CKString failure_;  // why no reply came to the last request; empty when one did
+    CKString failure_;             // why no reply came to the last request; empty when one did
+    bool mayHaveArrived_ = false;  // what the last request has sent, though the service didn't say so
 };
 
 }  // namespace drv

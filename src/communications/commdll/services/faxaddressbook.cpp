@@ -24,8 +24,8 @@ std::string ReadSecret(char const* setting, std::size_t size) {
 }
 
 template <std::size_t kSize>
-void CopyText(CKString const& text, char16_t (&field)[kSize]) {
-    text.View().copy(field, kSize - 1);
+bool CopyText(CKString const& text, char16_t (&field)[kSize]) {  // whether all of it fits
+    return text.View().copy(field, kSize - 1) == text.View().size();
 }
 
 }  // namespace
@@ -70,8 +70,8 @@ KFernhollow::E_STATUS KFernhollow::GetDeviceFaxAddressBook(
         recipient->identifier = entry.identifier;
         CopyText(entry.name, recipient->name);
         entry.number.Replace("-", ",");
-        CopyText(entry.number, recipient->number);
-        recipients.push_back(std::move(recipient));
+        // A part of a number is somebody else's.
+        if (CopyText(entry.number, recipient->number)) recipients.push_back(std::move(recipient));
     }
     return status_;
 }

@@ -33,7 +33,7 @@ public:
     bool IsPasswordRequired();                   // also when a device answers, but not what was asked
     bool IsPasswordValid(CKString const& passcode);  // forgets the passcode
 
-    // At most 200 recipients, in the device's order.
+    // Of the first 200 recipients, in the device's order, those whose numbers have room in the record.
     E_STATUS GetDeviceFaxAddressBook(std::vector<SharedPtr<FAX_RECIPIENT>>& recipients);
 
     // Texts of XML messages, for other services too.

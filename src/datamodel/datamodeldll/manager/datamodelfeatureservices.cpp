@@ -211,7 +211,7 @@ void DataModelFeatureServices::UnregisterForUpgradeEvent(IObserver& observer, un
 
 void DataModelFeatureServices::BeginMassSet() {
     // Counted first: who hears that nothing can be undone now may open another one.
-    if (openMassSets_++ == 0) massSetTransaction_ = GetTransactionManagerRef().OpenTransaction();
+    if (openMassSets_++ == 0) massSetTransaction_ = GetTransactionManagerRef().OpenMassSet();
     GetFeatureChangeObserverManagerRef().BeginMassSet();
 }
 void DataModelFeatureServices::EndMassSet() {
@@ -229,7 +229,7 @@ void DataModelFeatureServices::AbandonMassSet() noexcept {
 }
 void DataModelFeatureServices::EndMassSetTransaction() {
     if (openMassSets_ > 0 && --openMassSets_ == 0)
-        GetTransactionManagerRef().CloseTransaction(massSetTransaction_, true);
+        GetTransactionManagerRef().CloseLevel(massSetTransaction_, true);
 }
 void DataModelFeatureServices::NotifyObservers() { GetFeatureChangeObserverManagerRef().NotifyObservers(); }
 

@@ -21,7 +21,7 @@ public:
     virtual PageSizeDictionary::Entry const* GetBestMatchPageSize(
         Dimension width, Dimension length, ValueId const& mediaType,
         PageSizeDictionary::Entries const& candidates);
-    // The printer's description; null without one.
+    // The printer's description. Without one, nobody knows whether jobs need a job ticket.
     virtual ProductData const* GetProductData() const { return nullptr; }
 
     // Some trays that an application can choose stand for a media type, in whatever tray that is loaded.
