@@ -226,6 +226,10 @@ private:
     }
 
     struct Host final : ApplicationFeatureServicesBase {
+        Host() {
+            sizes.AddCustomSize("Strip", Dimension(160, kMillimetre), Dimension(320, kMillimetre),
+                                kMillimetres, 0);
+        }
         PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
         PageSizeDictionary sizes{nullptr, true};
     };
@@ -257,6 +261,8 @@ public:
                 return ChooseForPages(session, kExceptions);
             case 2:
                 return ChooseForPages(session, kInserts);
+            case 3:
+                return ChooseForCover(session, Pick(2) ? kFrontCover : kBackCover);
             default:
                 return ChooseIn(session, {});
         }
@@ -308,6 +314,14 @@ private:
             wanted_ = value.GetAsVraxString().ToUtf8();
         }
         return ToText(path) + " = " + GetValue(*setting);
+    }
+
+    // In a dialog that switches it on.
+    std::string ChooseForCover(Session& session, tagFeatureEnum cover) {
+        if (session.services.GetListOfFeatures(cover).IsSpecified()) return ChooseIn(session, Path(cover));
+        auto const* const option = cover == kFrontCover ? "cover-front-only" : "cover-back-only";
+        session.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString(option));
+        return option;
     }
 
     std::string ChooseFinishing(Session& session) {
