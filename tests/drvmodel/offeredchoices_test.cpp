@@ -71,8 +71,12 @@ void AddOverlays(SourceDataIntegratorInterfaces& integrator) {
 }
 
 void AddNamedPapers(SourceDataIntegratorInterfaces& integrator) {
-    Capabilities(integrator).Add(FeatureNamed("media"));
-    integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature({}, FeatureNamed("media"), kMergeItems);
+    constexpr tagFeatureEnum kMedia = FeatureNamed("media");
+    for (FeatureIdWithContext const& place :
+         {Path(), Path(kFrontCover), Path(kBackCover), Path(kExceptions), Path(kInserts)}) {
+        Capabilities(integrator, place).Add(kMedia);
+        integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature(place, kMedia, kMergeItems);
+    }
 }
 
 struct Printer {
