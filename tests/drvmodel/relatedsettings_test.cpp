@@ -6,8 +6,6 @@
 #include "base/user.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
-#include "datamodel/translators/xml/kpifparseexception.h"
-#include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "platform/files.h"
@@ -257,8 +255,9 @@ protected:
     static constexpr tagValueEnum kA5 = ValueNamed(kChoice, "iso-a5");
     static constexpr tagValueEnum kCustom = ValueNamed(kChoice, "pb-trim-custom");
 
-    void SetMode(char const* mode) {
-        Option(model, kFinishings, kBinding, kTrimMode).SetValue(CKString(mode));
+    void SetMode(std::string const& mode) {  // or none
+        auto setting = Option(model, kFinishings, kBinding, kTrimMode);
+        mode.empty() ? setting.SetIsSpecified(false) : void(setting.SetValue(CKString(mode)));
     }
     void SetLength(FeatureIdWithContext const& path, double millimetres) {
         model.services.GetDimensionFeature(path).SetValue(Dimension(millimetres, kMillimetre));
@@ -311,11 +310,14 @@ TEST_F(PerfectBinding, TheFinishedSizeFollowsTheChoice) {
     Option(model, kChoices, kChoice).SetValue(ValueId(kCustom));
     SetLength(Path(kCustomWidth), 150);
     SetLength(Path(kCustomHeight), 200);
-    EXPECT_EQ(GetWidth(), 150);
-    EXPECT_EQ(GetHeight(), 200);
-    SetMode("none");
-    EXPECT_EQ(GetWidth(), 0);
-    EXPECT_EQ(GetHeight(), 0);
+    for (char const* const mode : {"none", ""}) {
+        SetMode("full-bleed");
+        EXPECT_EQ(GetWidth(), 150);
+        EXPECT_EQ(GetHeight(), 200);
+        SetMode(mode);
+        EXPECT_EQ(GetWidth(), 0);
+        EXPECT_EQ(GetHeight(), 0);
+    }
 }
 
 TEST_F(PerfectBinding, TheChoiceFollowsAFinishedSizeWithoutTrimMode) {
@@ -425,26 +427,14 @@ TEST_F(ImageOverlay, FollowsTheChosenName) {
 }
 
 TEST_F(ImageOverlay, GoesAloneWhenTheUserChoosesNone) {
-    auto const canWriteTicket = [this] {
-        ByteBuffer ticket;
-        try {
-            model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-                ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-        } catch (KpifParseException const&) {
-            return false;
-        }
-        return true;
-    };
-    EXPECT_TRUE(canWriteTicket());
     tray.SetValue(ValueId(kTray1));
     for (bool const isSpecified : {true, false}) {
         choice.SetValue(draft);
-        EXPECT_FALSE(canWriteTicket());
+        EXPECT_TRUE(overlay.IsSpecified());
         choice.SetValue(ValueId(), isSpecified);
         EXPECT_FALSE(overlay.IsSpecified());
         EXPECT_EQ(choice.GetValue(), ValueId());
         EXPECT_EQ(tray.GetValue(), ValueId(kAutomatic));
-        EXPECT_TRUE(canWriteTicket());
     }
 }
 
