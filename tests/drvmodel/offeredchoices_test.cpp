@@ -398,6 +398,7 @@ private:
         Expect("a new start offers the same", Compare(session_->GetOffers(), next->GetOffers()));
         Expect("a new start writes the same ticket", Compare(ticket, next->GetTicketLines()));
         next->Reset();
+        Expect("a reset gives what a fresh model has", Compare(fresh, next->GetTexts()));
 
         Session other(printer_), reader(printer_);
         std::string choices;
@@ -407,8 +408,8 @@ private:
                 Compare(session_->GetTexts(kSpecifiedOnly, kSizes), other.GetTexts(kSpecifiedOnly, kSizes));
             !lost.empty())
             Expect("a preset wins with all that it holds", lost + choices);
-        // Of mixed sizes, a ticket has none, and the reader's own is one as good as any.
-        if (texts.at("media-col").find("Mixed_Sizes") != std::string::npos) return;
+        // A ticket can't say that the pages have sizes of their own.
+        if (texts.at("kdrv-effective-col").find("Mixed_Sizes") != std::string::npos) return;
         reader.ReadTicket(session_->GetTicket());
         Expect("a ticket that a fresh model reads gives the same one",
                Compare(ticket, reader.GetTicketLines()));
