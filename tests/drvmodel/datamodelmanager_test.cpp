@@ -62,6 +62,24 @@ TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndTakesThatBackAlone
     EXPECT_EQ(value, 7);
 }
 
+TEST(DataModelManager, GivesSourcesCapabilitiesAndDefaultsToKeep) {
+    AttributeBytesRawList capabilities, defaults;
+    DataModel from(StatePrinter);
+    SourceDataIntegratorInterfaces& old = from.manager;
+    capabilities = old.GetAttributeBytesListTranslatorForCapabilities(FPE_DEVCAP_FEATURES)->ExportSettings();
+    defaults = old.GetAttributeBytesListTranslatorForActiveDefaults(FPE_ALL_FEATURES)->ExportSettings();
+    DataModel to([](auto&) {});
+    SourceDataIntegratorInterfaces& next = to.manager;
+    next.GetAttributeBytesListTranslatorForCapabilities(FPE_DEVCAP_FEATURES)
+        ->ImportSettings(capabilities, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    next.GetAttributeBytesListTranslatorForActiveDefaults(FPE_ALL_FEATURES)
+        ->ImportSettings(defaults, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_TRUE(to.services.IsFeatureSupported(CopiesPath()));
+    std::int32_t copies = 0;
+    EXPECT_TRUE(to.services.GetIntegerFeature(CopiesPath()).GetDefaultValue(copies));
+    EXPECT_EQ(copies, 2);
+}
+
 TEST(DataModelManager, AResetOfAListAndWhatStoodInItMakesNoNewPages) {
     DataModel model(
         [](SourceDataIntegratorInterfaces& integrator) { Capabilities(integrator).Add(kInserts); });
@@ -432,6 +450,31 @@ TEST(UpgradeImportedData, AnUnspecifiedChoiceStaysOne) {
                                               E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
         EXPECT_EQ(reader.services.GetOptionFeature(disposition).IsSpecified(), isSpecified);
     }
+}
+
+// The tray stood beside the paper once. A cover had one, too, when nothing else was said of its paper.
+TEST(UpgradeImportedData, ACoverWithoutPaperKeepsItsTray) {
+    constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+    constexpr tagFeatureEnum kOld = FeatureNamed("kdrv-input-tray-no-parent-deprecated");
+    constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
+    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kCover);
+        Capabilities(integrator, Path(kCover)).Add(kOld, {ValueNamed(kOld, "tray-1")}).Add(kMediaCollection);
+        Capabilities(integrator, Path(kCover, kMediaCollection))
+            .Add(kTray, {ValueNamed(kTray, "tray-1"), ValueNamed(kTray, "tray-2")});
+    };
+    DataModel writer(state), reader(state);
+    writer.services.GetOptionFeature(Path(kCover, kOld)).SetValue(CKString("tray-1"));
+    reader.services.GetOptionFeature(Path(kCover, kMediaCollection, kTray)).SetValue(CKString("tray-2"));
+    auto const getTranslator = [](DataModel& model) {
+        return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                              IOEFE_INCLUSIVE);
+    };
+    getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
+                                          E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(
+        reader.services.GetOptionFeature(Path(kCover, kMediaCollection, kTray)).GetValue().GetValueName(),
+        "tray-1");
 }
 
 namespace {

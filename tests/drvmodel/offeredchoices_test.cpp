@@ -46,8 +46,12 @@ void AddEveryPaper(SourceDataIntegratorInterfaces& integrator) {
 }
 
 void AddNamedPapers(SourceDataIntegratorInterfaces& integrator) {
-    Capabilities(integrator).Add(FeatureNamed("media"));
-    integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature({}, FeatureNamed("media"), kMergeItems);
+    constexpr tagFeatureEnum kMedia = FeatureNamed("media");
+    for (FeatureIdWithContext const& place :
+         {Path(), Path(kFrontCover), Path(kBackCover), Path(kExceptions), Path(kInserts)}) {
+        Capabilities(integrator, place).Add(kMedia);
+        integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature(place, kMedia, kMergeItems);
+    }
 }
 
 struct Printer {
@@ -202,6 +206,10 @@ private:
     }
 
     struct Host final : ApplicationFeatureServicesBase {
+        Host() {
+            sizes.AddCustomSize("Strip", Dimension(160, kMillimetre), Dimension(320, kMillimetre),
+                                kMillimetres, 0);
+        }
         PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
         PageSizeDictionary sizes{nullptr, true};
     };
@@ -234,10 +242,7 @@ public:
             case 2:
                 return ChooseForPages(session, kInserts);
             case 3:
-                if (FeatureIdWithContext const cover(Pick(2) ? kFrontCover : kBackCover);
-                    session.services.GetFeature(cover)->IsSpecified())
-                    return ChooseIn(session, cover);
-                [[fallthrough]];
+                return ChooseForCover(session, Pick(2) ? kFrontCover : kBackCover);
             default:
                 return ChooseIn(session, {});
         }
@@ -289,6 +294,14 @@ private:
             wanted_ = value.GetAsVraxString().ToUtf8();
         }
         return ToText(path) + " = " + GetValue(*setting);
+    }
+
+    // In a dialog that switches it on.
+    std::string ChooseForCover(Session& session, tagFeatureEnum cover) {
+        if (session.services.GetListOfFeatures(cover).IsSpecified()) return ChooseIn(session, Path(cover));
+        auto const* const option = cover == kFrontCover ? "cover-front-only" : "cover-back-only";
+        session.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString(option));
+        return option;
     }
 
     std::string ChooseFinishing(Session& session) {
