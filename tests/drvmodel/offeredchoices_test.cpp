@@ -422,7 +422,10 @@ private:
             !lost.empty())
             Expect("a preset wins with all that it holds", lost + choices);
         // A ticket can't say that the pages have sizes of their own.
-        if (texts.at("kdrv-effective-col").find("Mixed_Sizes") != std::string::npos) return;
+        if (std::ranges::any_of(texts, [](auto const& setting) {
+                return setting.second.find("Mixed_Sizes") != std::string::npos;
+            }))
+            return;
         reader.ReadTicket(session_->GetTicket());
         Expect("a ticket that a fresh model reads gives the same one",
                Compare(ticket, reader.GetTicketLines()));
