@@ -5,6 +5,7 @@
 #include "datamodel/namedpaper/papermerge.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
 #include "datamodel/notifications/notificationbundle.h"
+#include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paperfile.h"
@@ -587,6 +588,8 @@ struct PapersForATypedJob : testing::Test {
             .Add(paper::kSize)
             .Require(kType);
         Capabilities(integrator, Path(kMediaCollection, paper::kSize)).Add(paper::kWidth).Add(paper::kLength);
+        Capabilities(integrator).Add(kInserts);
+        Capabilities(integrator, Path(kInserts)).Add(kAfterPage).Add(paper::kMedia).Add(kMediaCollection);
         integrator.GetDefaultSettings()
             .GetOptionFeature(Path(kMediaCollection, kType))
             .SetValue(ValueId(kStationery));
@@ -660,6 +663,15 @@ TEST_F(PapersForATypedJob, StayByNameOnceTheUserHasMadeThemSo) {
             EXPECT_EQ(each->GetOption(Path(paper::kMedia)).GetValue(), GetName(name));
             EXPECT_EQ(each->GetOption(Path(kMediaCollection, kType)).GetValue(), ValueId());
         }
+}
+
+TEST_F(PapersForATypedJob, ReachTheNewSheetsForWhichTheyAreChosenByName) {
+    SpecialPagesServices& pages = program.model.manager.GetSpecialPagesServices();
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    FeatureIdWithContext const draft = pages.GetInserts().GetDraftPath();
+    program.GetOption({draft, paper::kMedia}).SetValue(GetName("Ash"));
+    pages.AddInserts({1}, 100);
+    EXPECT_EQ(program.GetOption(Path(kInserts, Item{0}, paper::kMedia)).GetValue(), GetName("Ash"));
 }
 
 TEST_F(PapersForATypedJob, AreListedInTheSizeThatTheUserChooses) {
