@@ -96,7 +96,6 @@ private:
         return true;
     }
     void Ask(AutoConfigInfo& record) {
-        CKString const usual = record.result;
         if (record.IsWalk()) {
             SnmpWalk walk(transaction_, address_, record.identifier.View());
             while (SimpleOID const* const answer = walk.Next()) record.Match(*answer);
@@ -104,8 +103,7 @@ private:
             SimpleOID answer(record.identifier.View());
             if (transaction_.ExecuteOneOID(address_, &answer)) record.Match(answer);
         }
-        record.isUnanswered = CErrorMap::GetInstance().HasTimedOut();
-        if (record.isUnanswered) record.result = usual;  // some rows may have been told
+        record.isUnanswered = CErrorMap::GetInstance().HasTimedOut();  // also when some rows were told
     }
 
     CKString const& address_;

@@ -126,22 +126,9 @@ bool MPKUpdateHandler::CheckForAndInstallMPKUpdates(bool isForced, MPKUpdateWind
         if (!product_.GetInfo(kPackVersion).IsEmpty()) return false;
     }
     window_ = window;
-    if (window || folder_.empty()) return Check(isForced);
-    // Nothing ends a look at a share that hangs.
-    auto const isUpdated = InBackground(
-        [handler = std::make_shared<MPKUpdateHandler>(*this), isForced] { return handler->Check(isForced); });
-    return isUpdated.wait_for(kLongestWait) == std::future_status::ready && isUpdated.get();
+    return isForced ? UpdateInTime() == kNone : CheckOnce();
 } catch (ExceptionRegistryRequest const&) {
     return false;
-}
-
-bool MPKUpdateHandler::Check(bool isForced) {
-    if (!isForced) return CheckOnce();
-    TextEnum const failure = Update();
-    if (failure != kNone && window_)
-        window_->ShowMessage(TextResourceLoader::LoadStringW(kTitle),
-                             TextResourceLoader::LoadStringW(failure));
-    return failure == kNone;
 }
 
 // Of several programs that start at once, one looks for packs, and the others wait for it. What has failed is
@@ -160,7 +147,7 @@ bool MPKUpdateHandler::CheckOnce() {
     CKString const device = printer + " " + sysObjectId_;
     if (failures.HasFailedRecently(device)) return IsDescribedNow();
     failures.KeepFailure(device);
-    TextEnum const failure = Update();
+    TextEnum const failure = UpdateInTime();
     if (failure == kNone || failure == kNoUpdates || product_.IsInitialized()) {
         user.StoreUserDataBooleanInRegistry(key, sysObjectId_, true);
         failures.Forget(device);
@@ -177,7 +164,23 @@ bool MPKUpdateHandler::IsDescribedNow() const {
            ProductData(platform::StateFolder() / "products" / installed.ToUtf8()).IsInitialized();
 }
 
-// Answers what went wrong.
+// Answers what went wrong, and tells it a user who has asked. Nothing ends a look at a share that hangs: a
+// pack that comes when the host no longer waits is installed all the same.
+MPKUpdateHandler::TextEnum MPKUpdateHandler::UpdateInTime() {
+    TextEnum failure = kNotDownloaded;
+    if (window_ || folder_.empty()) {
+        failure = Update();
+    } else {
+        auto const end =
+            InBackground([handler = std::make_shared<MPKUpdateHandler>(*this)] { return handler->Update(); });
+        if (end.wait_for(kLongestWait) == std::future_status::ready) failure = end.get();
+    }
+    if (failure != kNone && window_)
+        window_->ShowMessage(TextResourceLoader::LoadStringW(kTitle),
+                             TextResourceLoader::LoadStringW(failure));
+    return failure;
+}
+
 MPKUpdateHandler::TextEnum MPKUpdateHandler::Update() {
     ShowProgress(kLooking);
     Packs packs;

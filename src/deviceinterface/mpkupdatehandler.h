@@ -43,9 +43,9 @@ private:
     enum TextEnum : std::uint32_t;
 
     bool HasTime() const;
-    bool Check(bool isForced);
     bool CheckOnce();
     bool IsDescribedNow() const;
+    TextEnum UpdateInTime();
     TextEnum Update();
     bool IsOfThisDevice(XmlDomNode const& product) const;
     bool IsMPKNew(std::string const& product, std::string const& version) const;

@@ -192,7 +192,8 @@ void WriteStatus(PrinterStatus const& status, FeatureServices& services,
     WriteToner(status.toner, services.GetListOfValues(kColorants), own.toner);
     WriteTrays(status.trays, services.GetListOfValues(kTrays), integrator);
     WriteJobStorage(status.savedJobDiskSpace, services);
-    services.GetStringFeature(FeatureNamed("printer-location")).SetValue(status.location);
+    if (!status.location.IsEmpty())
+        services.GetStringFeature(FeatureNamed("printer-location")).SetValue(status.location);
     changes.Close();
 }
 

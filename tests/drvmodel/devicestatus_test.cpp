@@ -650,9 +650,14 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     EXPECT_EQ(reader.GetLDAPServerInfo(), expected);
 
     SetProduct("EC30", "data-service = 1\n");
+    values.erase("1.3.6.1.2.1.1.6.0");
+    StartDevice();
     Ask(reader);
     EXPECT_EQ(Option(kConnection), "device-connection-connected-with-data") << "by SNMP";
     EXPECT_EQ(GetTrays().size(), 3u);
+    CKString location;
+    model.services.GetStringFeature(Path(FeatureNamed("printer-location"))).GetValue(location);
+    EXPECT_EQ(location, "Hall") << "which SNMP doesn't tell";
 }
 
 TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {

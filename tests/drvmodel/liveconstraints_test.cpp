@@ -53,6 +53,23 @@ TEST(LiveConstraints, ARuleSettlesTheSettingsAndOneUndoGivesAllOfThemBack) {
     EXPECT_FALSE(mediaType.IsSpecified());
 }
 
+TEST(LiveConstraints, HoldForWhatAValidationBringsBack) {
+    for (auto const enforcement :
+         {ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION, ENFORCE_REQUIRED_FEATURES_AT_ONCE}) {
+        DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Require(kMediaCollection);
+        });
+        auto media = model.services.GetListOfFeatures(Path(kMediaCollection));
+        media.SetIsSpecified(false);
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(enforcement);
+        EXPECT_TRUE(media.IsSpecified());
+        media.GetOptionFeature(FeatureId(kMediaType)).SetValue(ValueId(kTransparency));
+        EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kOneSided))
+            << enforcement;
+    }
+}
+
 TEST(LiveConstraints, AnUndoGivesBackAChoiceAgainstAPreference) {
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
         StatePrinter(integrator);

@@ -255,6 +255,52 @@ TEST_F(MediaChoices, BothFormsComeBackAsTheyWere) {
     }
 }
 
+// Nor does a validation add anything to it, or a new start.
+TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
+    full::Host host;
+    auto const statePrinter = [](SourceDataIntegratorInterfaces& integrator) {
+        full::StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection))
+            .Require(kMediaType)
+            .Require(kSizeOption)
+            .Require(kSize);
+    };
+    FeatureIdWithContext const type = Path(kEffectiveCol, kMediaCollection, kMediaType);
+    FeatureIdWithContext const size = Path(kEffectiveCol, kMediaCollection, kSizeOption);
+    FeatureIdWithContext const honor = Path(FeatureNamed("kdrv-honor-output-size"));
+    struct Case {
+        FeatureIdWithContext setting;
+        char const* value;
+        bool isInTickets;
+    };
+    for (auto const& c : {Case{type, "stationery-letterhead", true},
+                          {type, "stationery-pre-printed", true},
+                          {type, "cardstock-glossy", true},
+                          {size, "na-legal", true},
+                          {size, "Mixed_Sizes", false},
+                          {honor, "honor-last-output-size-true", false}}) {
+        SCOPED_TRACE(c.value);
+        DataModel model(statePrinter, &host), next(statePrinter, &host), reader(statePrinter, &host);
+        model.services.GetOptionFeature(c.setting).SetValue(CKString(c.value));
+        std::string const chosen = GetText(model);
+        next.manager.ImportDataModelState(model.manager.ExportDataModelState(),
+                                          E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        for (DataModel* const each : {&model, &next})
+            for (auto const enforcement :
+                 {ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION, ENFORCE_REQUIRED_FEATURES_AT_ONCE}) {
+                each->services.ExecuteCapabilitiesValidationOnCurrentSettings(enforcement);
+                EXPECT_EQ(GetText(*each), chosen);
+            }
+        if (!c.isInTickets) continue;
+        ByteBuffer ticket;
+        model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+            ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+        reader.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+            ->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(reader.services.GetOptionFeature(c.setting).GetValue().GetValueName(), c.value);
+    }
+}
+
 // The name alone would lose it when the settings are loaded.
 TEST(PaperOfAPage, IsDescribedOnceMoreIsSaidThanItsName) {
     full::Host host;
@@ -332,6 +378,27 @@ TEST(PaperOfAPage, IsWhatIsSaidOfItFirst) {
         }
 }
 
+// A dialog describes it before the page is made.
+TEST(PaperOfAPage, KeepsWeightAndCoating) {
+    constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
+    full::Host host;
+    DataModel model(full::StatePrinter, &host);
+    SpecialPagesServices& pages = model.services.GetSpecialPagesServices();
+    auto const getPaper = [&](std::uint32_t page) {
+        return ToText(*model.manager.GetCurrentSettingsRef().CloneAttributeValue(
+                          Path(full::kExceptions, Item{page}, kMediaCollection)),
+                      kSpecifiedOnly, {kSides, kCoating});
+    };
+    pages.InitializeTempExceptionCollectionForAddOrEdit({});
+    model.services.GetIntegerFeature(Path(kDraft, kMediaCollection, kWeight)).SetValue(180);
+    pages.AddExceptions({{2, 2}}, 2);
+    EXPECT_EQ(getPaper(0), "{media-type=stationery media-weight-metric=180}");
+    pages.InitializeTempExceptionCollectionForAddOrEdit({});
+    model.services.GetOptionFeature(Path(kDraft, kMediaCollection, kFront)).SetValue(CKString("satin"));
+    pages.AddExceptions({{4, 4}}, 2);
+    EXPECT_EQ(getPaper(1), "{media-front-coating=satin}");
+}
+
 TEST(PaperOfAPage, StaysWhenItsSizeIsChosenAtOnce) {
     for (bool const isSizeFirst : {true, false}) {
         full::Host host;
@@ -346,6 +413,32 @@ TEST(PaperOfAPage, StaysWhenItsSizeIsChosenAtOnce) {
         if (isSizeFirst) type().SetValue(CKString("transparency"));
         massSet.Close();
         EXPECT_EQ(type().GetValue().GetValueName(), "transparency") << isSizeFirst;
+    }
+}
+
+// Though covers usually have one.
+TEST(PaperOfAPage, HasNoSizeWhereAJobTicketLeavesItOpen) {
+    full::Host host;
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            full::StatePrinter(integrator);
+            auto cover = integrator.GetDefaultSettings().GetListOfFeatures(Path(full::kFrontCover));
+            cover.GetOptionFeature(Path(kMediaCollection, kSizeOption)).SetValue(CKString("iso-a4"));
+            cover.SetIsSpecified(false);
+        },
+        &host);
+    std::string const ticket =
+        "<kpif version='1.0' vrax-version='2.07'><job-template-attributes><cover-front syntax='collection'>"
+        "<media-col syntax='collection'><media-type syntax='keyword'>transparency</media-type></media-col>"
+        "</cover-front></job-template-attributes></kpif>";
+    for (int i = 0; i < 2; ++i) {
+        model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                               E_ACTION_REPLACE);
+        EXPECT_EQ(ToText(*model.manager.GetCurrentSettingsRef().CloneAttributeValue(
+                             Path(full::kFrontCover, kMediaCollection)),
+                         kSpecifiedOnly),
+                  "{media-type=transparency}");
     }
 }
 

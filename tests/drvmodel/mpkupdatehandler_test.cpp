@@ -251,14 +251,11 @@ TEST(MPKUpdateHandler, InstallsAPackThatComesWhenTheHostNoLongerWaits) {
     auto const products = Root() / "share/Kelvo_Product_Mapping.xml";
     Write(Root() / "share/AB12_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
     ASSERT_EQ(mkfifo(products.c_str(), 0600), 0);
-    auto const check = [] {
-        return MPKUpdateHandler(kDevice, ProductData(), Root() / "share")
-            .CheckForAndInstallMPKUpdates(false, nullptr);
-    };
-    EXPECT_FALSE(check());
+    EXPECT_FALSE(MPKUpdateHandler(kDevice, ProductData(), Root() / "share")
+                     .CheckForAndInstallMPKUpdates(false, nullptr));
     std::ofstream(products) << kProducts;
-    do check();  // waits for the first one
-    while (GetVersion("AB12").empty());
+    while (!OpenPrinterData("").DoesValueExist("MPK_Updates_Present")) std::this_thread::sleep_for(10ms);
+    EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
 }
 
 using PackServer = PrivateNetwork;

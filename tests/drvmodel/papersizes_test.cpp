@@ -5,6 +5,7 @@
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
+#include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
@@ -60,6 +61,13 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
     addMedia(Path(kNamedPapers, Item{0}));
 }
 
+// As most do.
+void StatePrinterThatNeedsASize(SourceDataIntegratorInterfaces& integrator) {
+    StatePrinter(integrator);
+    Capabilities(integrator).Require(kMediaCollection);
+    Capabilities(integrator, Path(kMediaCollection)).Require(kOption).Require(kSize);
+}
+
 class PaperSizes : public testing::Test {
 protected:
     explicit PaperSizes(DataModel::Integrate statePrinter = StatePrinter)
@@ -99,6 +107,11 @@ protected:
 
     Host host;
     DataModel model;
+};
+
+class RequiredPaperSizes : public PaperSizes {
+protected:
+    RequiredPaperSizes() : PaperSizes(StatePrinterThatNeedsASize) {}
 };
 
 }  // namespace
@@ -266,6 +279,64 @@ TEST_F(PaperSizes, SavedSettingsPrintOnTheSizeOfTheApplication) {
     EXPECT_EQ(Option(kOutput, kMediaCollection, kOption).GetValue(), ValueId(kLegal));
     massSet.Close();
     EXPECT_EQ(GetSize(kOutput), "na-legal 216 x 356");
+}
+
+TEST_F(RequiredPaperSizes, ComeFromATicketAlsoWithoutAName) {
+    struct Case {
+        int width, length;  // mm
+        char const* size;
+    };
+    for (auto const& c : {Case{150, 200, "KelvoCustom 150 x 200"},
+                          {210, 200, "KelvoCustom 210 x 200"},
+                          {210, 297, "iso-a4 210 x 297"}}) {
+        std::string const ticket =
+            "<kpif version='1.0' vrax-version='2.07'><job-template-attributes><media-col syntax='collection'>"
+            "<media-size syntax='collection'><x-dimension syntax='integer'>" +
+            std::to_string(c.width * 100) + "</x-dimension><y-dimension syntax='integer'>" +
+            std::to_string(c.length * 100) +
+            "</y-dimension></media-size></media-col></job-template-attributes></kpif>";
+        model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                               E_ACTION_REPLACE);
+        EXPECT_EQ(GetSize(kOutput), c.size);
+    }
+}
+
+// A preset that was made for a document of another size.
+TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
+    for (char const* const name : {"iso-a4", "na-legal", "Mixed_Sizes"}) {
+        SCOPED_TRACE(name);
+        DataModel saved(StatePrinterThatNeedsASize, &host);
+        auto const getTranslator = [](DataModel& translated) {
+            return translated.services.GetAttributeBytesListTranslator(FPE_SAVED_SETTINGS_DOCUMENT_FEATURES,
+                                                                       IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+        };
+        auto const expectLetter = [&] {
+            EXPECT_EQ(GetSize(), "na-letter 216 x 279");
+            EXPECT_EQ(GetSize(kOutput), "na-letter 216 x 279");
+        };
+        saved.services.GetOptionFeature(Path(kOutput, kMediaCollection, kOption)).SetValue(CKString(name));
+        Choose("na-letter", kApplication, kMediaCollection, kOption);
+        MassSet massSet(model.services);
+        getTranslator(model)->ImportSettings(getTranslator(saved)->ExportSettings(),
+                                             E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        model.services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
+        massSet.Close();
+        expectLetter();
+
+        if (name == std::string("Mixed_Sizes")) continue;  // which the application's size would follow
+        Choose(name, kOutput, kMediaCollection, kOption);
+        model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+        expectLetter();
+    }
+}
+
+TEST_F(PaperSizes, AResetTakesBackMixedSizes) {
+    std::string const sizes = GetSize(kOutput) + GetSize(kApplication);
+    Choose("Mixed_Sizes", kOutput, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kApplication), "Mixed_Sizes -");
+    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+    EXPECT_EQ(GetSize(kOutput) + GetSize(kApplication), sizes);
 }
 
 TEST_F(PaperSizes, TheScaleIsThatOfTheSmallerSide) {

@@ -459,6 +459,33 @@ TEST_F(ImageOverlay, ComesBackAsItWasStored) {
     EXPECT_EQ(Option(reader, kOverlay, kMerge).GetValue(), ValueId(kWatermark));
 }
 
+TEST_F(ImageOverlay, StaysWherePaperMustHaveAType) {
+    constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+    auto const type = [](DataModel& job) {
+        return Option(job, FeatureNamed("kdrv-effective-col"), kMediaCollection, kMediaType);
+    };
+    auto const statePrinter = [](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection))
+            .Add(kMediaType, {ValueNamed(kMediaType, "stationery"), ValueNamed(kMediaType, "labels")})
+            .Require(kMediaType);
+        integrator.GetDefaultSettings()
+            .GetOptionFeature(Path(kMediaCollection, kMediaType))
+            .SetValue(CKString("stationery"));
+    };
+    DataModel job(statePrinter), next(statePrinter);
+    type(job).SetValue(CKString("labels"));
+    Option(job, kChoice).SetValue(draft);
+    EXPECT_EQ(type(job).GetValue().GetValueName(), "stationery");
+    next.manager.ImportDataModelState(job.manager.ExportDataModelState(), E_INTERNAL_DATA_CURRENT_VERSION,
+                                      E_ACTION_REPLACE);
+    next.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(Option(next, kChoice).GetValue(), draft);
+
+    type(next).SetValue(CKString("labels"));
+    EXPECT_EQ(Option(next, kChoice).GetValue(), ValueId());
+}
+
 TEST(FinisherProfiles, AreTheTemplatesOfAConnectedPrinter) {
     constexpr tagFeatureEnum kTemplate = FeatureNamed("finishing-template");
     constexpr tagFeatureEnum kProfiles = FeatureNamed("kdrv-installable-finishing-profiles");

@@ -73,6 +73,7 @@ SettingsInstanceId const& FeatureRef::GetSettingsInstanceId() const {
     return components_.settings.GetSettingsInstanceId();
 }
 
+bool FeatureRef::Exists() const { return components_.settings.Exists(path_); }
 bool FeatureRef::IsSpecified() const { return components_.settings.IsSpecified(path_); }
 
 bool FeatureRef::IsDefaultSpecified() const {

@@ -50,6 +50,7 @@ public:
     SettingsInstanceId const& GetSettingsInstanceId() const;
 
     bool IsSpecified() const;
+    bool Exists() const;  // specified or not
     bool IsDefaultSpecified() const;
     void SetIsSpecified(bool isSpecified);
     // Without a default, lists and collections become empty, and other settings unspecified.

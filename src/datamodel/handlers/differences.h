@@ -4,13 +4,19 @@
 
 #include <concepts>
 
-#include "datamodel/featureref/valuefeaturerefs.h"
+#include "datamodel/featureref/listfeaturerefs.h"
 
 namespace drv {
 
 // Handles are taken as copies, as a write needs one of its own.
 inline void SetIsSpecified(std::derived_from<FeatureRef> auto setting, bool isSpecified) {
     if (setting.IsSpecified() != isSpecified) setting.SetIsSpecified(isSpecified);
+}
+
+// For a collection that may have been put aside. One that doesn't exist yet would begin like that of the job,
+// which nobody has chosen here: it is made by what is written into it.
+inline void BringBack(ListOfFeaturesRef const& collection) {
+    if (collection.Exists()) SetIsSpecified(collection, true);
 }
 
 // Without a value, the setting becomes unspecified.

@@ -76,6 +76,12 @@ void ImageOverlayHandler::OfferNames() {
     integrator_->GetCapabilitiesIntegrator().AddOptionsCapability(kChoice, names, kReplaceItems);
 }
 
+// An overlay goes with paper of no special type. Where paper must have a type, that is the usual one.
+static ValueId GetPlainType(OptionFeatureRef const& mediaType, ICapabilitiesIntegrator const& capabilities) {
+    return capabilities.IsRequired(mediaType.GetFeatureIdWithContextRef()) ? mediaType.GetDefaultValue()
+                                                                           : ValueId();
+}
+
 // Paper that is chosen by name has no tray.
 static void LetPrinterChooseTray(ListOfFeaturesRef const& place) {
     if (place.GetListOfFeatures(kMediaCollection).IsSpecified())
@@ -101,8 +107,8 @@ void ImageOverlayHandler::Apply(ListOfFeaturesRef const& place, ValueId const& n
         break;
     }
     LetPrinterChooseTray(place);
-    auto mediaType = place.GetOptionFeature(GetEffectiveMediaType());
-    if (mediaType.GetValue().GetValueEnum() != kUnspecified) mediaType.SetValue(ValueId());
+    auto const mediaType = place.GetOptionFeature(GetEffectiveMediaType());
+    Set(mediaType, GetPlainType(mediaType, *capabilities_));
 }
 
 static void RemoveOverlay(ListOfFeaturesRef const& place) {
@@ -122,9 +128,10 @@ void ImageOverlayHandler::Update(FeatureIdWithContext const& path, std::set<tagF
         if (!(name == choice.GetValue())) choice.SetValue(name);
     }
     ValueId const tray = place.GetOptionFeature(GetInputTray()).GetValue();
-    bool const canHaveOverlay =
-        (tray == ValueId() || tray.GetValueEnum() == kAutomaticTray) &&
-        place.GetOptionFeature(GetEffectiveMediaType()).GetValue().GetValueEnum() == kUnspecified;
+    OptionFeatureRef const mediaType = place.GetOptionFeature(GetEffectiveMediaType());
+    bool const canHaveOverlay = (tray == ValueId() || tray.GetValueEnum() == kAutomaticTray) &&
+                                (mediaType.GetValue() == ValueId() ||
+                                 mediaType.GetValue() == GetPlainType(mediaType, *capabilities_));
     if ((changed.contains(kInputTray) || changed.contains(kMediaType)) && !canHaveOverlay &&
         services_->IsFeatureSupported({path, kOverlay})) {
         choice.SetValue(ValueId());

@@ -10,8 +10,8 @@ namespace drv {
 namespace {
 
 constexpr tagFeatureEnum kLastApplicationSize = FeatureNamed("kdrv-last-ui-app-media-size-option");
-constexpr tagValueEnum kHonored = ValueNamed(kHonorOutputSize, "honor-last-output-size-true");
-constexpr tagValueEnum kNotHonored = ValueNamed(kHonorOutputSize, "honor-last-output-size-false");
+
+FeatureIdWithContext GetPlainSides() { return {kMediaCollection, kMediaSize}; }
 
 }  // namespace
 
@@ -25,8 +25,8 @@ void JobLevelMediaSizeHandler::RegisterForIntegrateSourceDataChanges(DataModelOb
 }
 
 void JobLevelMediaSizeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    for (auto const& path : {application_, output_, plain_, FeatureIdWithContext(kHonorOutputSize),
-                             FeatureIdWithContext(kScaling)})
+    for (auto const& path : {application_, output_, plain_, GetPlainSides(),
+                             FeatureIdWithContext(kHonorOutputSize), FeatureIdWithContext(kScaling)})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
     observers.RegisterObserver(*this, EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION,
@@ -44,6 +44,7 @@ void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notifica
         (path == application_                             ? changes.ofApplication
          : path == output_                                ? changes.ofOutput
          : path == plain_                                 ? changes.ofPlain
+         : path == GetPlainSides()                        ? changes.ofPlainSides
          : path.GetSetting().GetFeatureEnum() == kScaling ? changes.ofScaling
                                                           : changes.ofHonor) = true;
     });
@@ -85,6 +86,14 @@ bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
                {FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize});
 }
 
+// The sides follow from the name, if there is one.
+void JobLevelMediaSizeHandler::Follow(FeatureIdWithContext const& from, FeatureIdWithContext const& to) {
+    ValueId const size = GetOption(from).GetValue();
+    if (size.GetValueEnum() != kUnnamedSize) return Set(GetOption(to), size);
+    CopySize(services_->GetListOfFeatures(*from.GetContext()),
+             services_->GetListOfFeatures(*to.GetContext()));
+}
+
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
     ValueId const output = GetOption(output_).GetValue();
     // A choice changes the output size first, and the plain size follows. A load brings both, and the
@@ -99,43 +108,48 @@ void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& chan
     if (isApplications && !IsScaled() && hasSizeChanged && !changes.ofPlain && !changes.ofHonor)
         Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
     if (IsPlainSizeNeeded())
-        Set(GetOption(plain_), output);
+        Follow(output_, plain_);
     else if (hasSizeChanged && (!changes.ofPlain || GetOption(plain_).GetValue() != output))
         SetIsSpecified(GetOption(plain_), false);
 }
 
 void JobLevelMediaSizeHandler::FollowPlainSize(Changes const& changes) {
     ValueId const plain = GetOption(plain_).GetValue();
-    if (plain.GetValueEnum() != kUnspecified) return Set(GetOption(output_), plain);
+    if (plain.GetValueEnum() != kUnspecified) return Follow(plain_, output_);
+    if (changes.ofPlainSides && services_->GetListOfFeatures(GetPlainSides()).IsSpecified())
+        return;  // a job ticket has brought them, and the name will follow
     ValueId const application = GetOption(application_).GetValue();
     if (application.GetValueEnum() == kUnspecified) return;
-    Set(GetOption(output_), application);
+    Follow(application_, output_);
     // Who clears the plain size gives up one of his own, too.
     if (!changes.ofApplication && !changes.ofOutput && !changes.ofHonor && !changes.ofScaling)
         Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
-    if (IsPlainSizeNeeded()) Set(GetOption(plain_), application);
+    if (IsPlainSizeNeeded()) Follow(application_, plain_);
 }
 
 void JobLevelMediaSizeHandler::PrintOnNewApplicationSize(Changes const& changes) {
     ValueId const size = GetOption(application_).GetValue();
     if (size.GetValueEnum() == kUnspecified || !IsApplicationSizeNew()) return;
     if (!IsOutputSizeHonored() && !changes.ofOutput)  // a load may bring the output size, too
-        Set(GetOption(output_), size);
+        Follow(application_, output_);
     GetOption(kLastApplicationSize).SetValue(size);
 }
 
 void JobLevelMediaSizeHandler::PrintOnSavedApplicationSize() {
-    ValueId const size = GetOption(application_).GetValue();
     if (GetOption(kHonorOutputSize).GetValue().GetValueEnum() != kNotHonored ||
-        size.GetValueEnum() == kUnspecified)
+        !GetOption(application_).IsSpecified())
         return;
-    ListOfFeaturesRef const from = services_->GetListOfFeatures(*application_.GetContext());
-    Dimension width, length;
+    ListOfFeaturesRef const application = services_->GetListOfFeatures(*application_.GetContext());
     MassSet massSet(*services_);
-    Set(GetOption(output_), size);
-    if (from.GetDimensionFeature({kMediaSize, kWidth}).GetValue(width) &&
-        from.GetDimensionFeature({kMediaSize, kLength}).GetValue(length))
-        SetSides(services_->GetListOfFeatures(*output_.GetContext()), width, length);
+    CopySize(application, services_->GetListOfFeatures(*output_.GetContext()));
+    // The plain size has come with the load, too.
+    if (ListOfFeaturesRef const plain = services_->GetListOfFeatures(*plain_.GetContext());
+        IsPlainSizeNeeded()) {
+        CopySize(application, plain);
+    } else {
+        SetIsSpecified(plain.GetOptionFeature(kSizeOption), false);
+        SetIsSpecified(plain.GetListOfFeatures(kMediaSize), false);
+    }
     massSet.Close();
 }
 

@@ -23,7 +23,8 @@ public:
 
 private:
     struct Changes {
-        bool ofApplication = false, ofOutput = false, ofPlain = false, ofHonor = false, ofScaling = false;
+        bool ofApplication = false, ofOutput = false, ofPlain = false, ofPlainSides = false, ofHonor = false,
+             ofScaling = false;
     };
 
     OptionFeatureRef GetOption(FeatureIdWithContext const& path) const;
@@ -31,6 +32,7 @@ private:
     bool IsApplicationSizeNew() const;
     bool IsScaled() const;
     bool IsPlainSizeNeeded() const;
+    void Follow(FeatureIdWithContext const& from, FeatureIdWithContext const& to);
     void PrintOnSavedApplicationSize();
     void PrintOnNewApplicationSize(Changes const& changes);
     void FollowApplicationOrOutputSize(Changes const& changes);

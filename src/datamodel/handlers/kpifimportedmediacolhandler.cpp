@@ -2,9 +2,8 @@
 
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
-#include "datamodel/dictionaries/vocabulary.h"
-#include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/differences.h"
+#include "datamodel/handlers/mediapaths.h"
+#include "datamodel/handlers/mediasizes.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -18,14 +17,27 @@ void KpifImportedMediaColHandler::RegisterForCurrentSettingsChanges(DataModelObs
 }
 
 void KpifImportedMediaColHandler::ProcessNotification(INotification const& notification, unsigned) {
-    if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
-        isImporting_ = event->GetEventId() == EVENT_PRE_IMPORT_KPIF;
+    auto const* const event = dynamic_cast<EventNotification const*>(&notification);
+    if (event) isImporting_ = event->GetEventId() == EVENT_PRE_IMPORT_KPIF;
     if (!isImporting_ || !services_) return;
+    if (event) return ForgetSizeNames();
     ForEachFeatureChange(notification, [this](FeatureChangeNotification const& change) {
         FeatureIdWithContext const media(change.GetSettingIdWithContext());
         if (services_->GetOptionFeature(media).IsSpecified())
             SetIsSpecified(services_->GetListOfFeatures({*media.GetContext(), kMediaCollection}), false);
     });
+}
+
+void KpifImportedMediaColHandler::ForgetSizeNames() {
+    std::vector<FeatureIdWithContext> collections;
+    services_->GetAllContextsForFeature(kSizeOption, collections);
+    MassSet massSet(*services_);
+    for (FeatureIdWithContext const& collection : collections) {
+        OptionFeatureRef name = services_->GetOptionFeature({collection, kSizeOption});
+        if (IsUsersMedia(collection) && name.Exists())
+            name.SetIsSpecified(false);  // also of a cover that is off
+    }
+    massSet.Close();
 }
 
 }  // namespace drv

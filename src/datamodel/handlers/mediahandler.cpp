@@ -11,7 +11,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/handlers/differences.h"
+#include "datamodel/handlers/mediasizes.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -23,20 +23,11 @@ constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
 constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
 constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplicationCol = FeatureNamed("kdrv-application-col");
-constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
-constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
-constexpr tagFeatureEnum kLength = FeatureNamed("y-dimension");
-constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
-constexpr tagFeatureEnum kSizeUnits = FeatureNamed("kdrv-media-size-units");
 constexpr tagFeatureEnum kCustomWidth = FeatureNamed("kdrv-media-size-custom-width");
 constexpr tagFeatureEnum kCustomLength = FeatureNamed("kdrv-media-size-custom-length");
 constexpr tagFeatureEnum kCustomUnits = FeatureNamed("kdrv-media-size-custom-units");
 constexpr tagFeatureEnum kCustomName = FeatureNamed("kdrv-media-size-custom-name");
-constexpr tagFeatureEnum kHonorOutputSize = FeatureNamed("kdrv-honor-output-size");
 constexpr tagFeatureEnum kAnchor = FeatureNamed("kdrv-anchor-point");
-constexpr tagValueEnum kMixedSizes = ValueNamed(kSizeOption, "Mixed_Sizes");
-constexpr tagValueEnum kHonor = ValueNamed(kHonorOutputSize, "honor-last-output-size-true");
-constexpr tagValueEnum kDoNotHonor = ValueNamed(kHonorOutputSize, "honor-last-output-size-false");
 constexpr tagValueEnum kOrderedStock = ValueNamed(kMediaType, "kdrv-ordered-stock");
 constexpr std::uint32_t kMixedSizesText = 2976;
 
@@ -76,10 +67,6 @@ void DropOrderCount(FeatureServices& services, FeatureIdWithContext const& media
                     MediaDescription const& description) {
     if (description.orderCount != 0 && GetUsualOrderCount(GetEffectiveMediaType(description)) == 0)
         Set(services.GetIntegerFeature({media, kOrderCount}), 0);
-}
-
-FeatureIdWithContext GetSizeOption(tagFeatureEnum collection) {
-    return {collection, kMediaCollection, kSizeOption};
 }
 
 std::vector<FeatureIdWithContext> GetWatchedSettings() {
@@ -136,7 +123,7 @@ void MediaHandler::OfferSizes(SourceDataIntegratorInterfaces& integrator) const 
          {"top-left", "bottom-left", "top-right", "bottom-right", "center", "top", "left", "right", "bottom"})
         anchors.emplace_back(kAnchor, CKString("drv-anchor-point-") + place);
     capabilities.AddOptionsCapability(kAnchor, anchors, kMergeItems);
-    capabilities.AddOptionsCapability(kHonorOutputSize, {kHonor, kDoNotHonor}, kMergeItems);
+    capabilities.AddOptionsCapability(kHonorOutputSize, {kHonored, kNotHonored}, kMergeItems);
     capabilities.AddIntegerRangeCapability(kCustomName, {1, 31});
     for (tagFeatureEnum const side : {kCustomWidth, kCustomLength})
         capabilities.AddDimensionRangeCapability(FeatureIdWithContext(side),
@@ -147,23 +134,16 @@ void MediaHandler::SetDefaultSize(SourceDataIntegratorInterfaces& integrator) co
     ValueId const value = OperatingSystem::UseEnglishPaperSizes() ? ValueNamed(kSizeOption, "na-letter")
                                                                   : ValueNamed(kSizeOption, "iso-a4");
     auto const& size = host_->GetPageSizeDictionary().GetPageSizeEntryRef(value);
-    auto const setSize = [&](ListOfFeaturesRef const& media) {
-        media.GetOptionFeature(kSizeOption).SetValue(size.GetValueId());
-        media.GetDimensionFeature({kMediaSize, kWidth}).SetValue(size.GetWidth());
-        media.GetDimensionFeature({kMediaSize, kLength}).SetValue(size.GetLength());
-    };
     ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
-    defaults.GetOptionFeature(kHonorOutputSize).SetValue(ValueId(kDoNotHonor));
+    defaults.GetOptionFeature(kHonorOutputSize).SetValue(ValueId(kNotHonored));
     defaults.GetOptionFeature(kAnchor).SetValue(ValueId(ValueNamed(kAnchor, "drv-anchor-point-center")));
     for (tagFeatureEnum const collection : {kEffectiveCol, kApplicationCol})
-        setSize(defaults.GetListOfFeatures({collection, kMediaCollection}));
-    setSize(integrator.GetSupplementalDefaultSettings().GetListOfFeatures(kMediaCollection));
+        SetSize(defaults.GetListOfFeatures({collection, kMediaCollection}), size);
+    SetSize(integrator.GetSupplementalDefaultSettings().GetListOfFeatures(kMediaCollection), size);
 }
 
 void MediaHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     watched_.Register(observers);
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext{kAnyFeature, kMediaCollection},
-                               FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
 void MediaHandler::UpdateCurrentSettings(FeatureServices& services) {
@@ -200,7 +180,7 @@ MediaDescription MediaHandler::Read(FeatureIdWithContext const& media) const {
 
 void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription const& wanted) {
     ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
-    if (wanted != MediaDescription()) SetIsSpecified(settings, true);  // it may have been put aside
+    if (wanted != MediaDescription()) BringBack(settings);
     Set(settings.GetOptionFeature(kMediaType), wanted.type);
     if (IsUsed(media, kWeight)) Set(settings.GetIntegerFeature(kWeight), wanted.weight);
     if (IsUsed(media, kOrderCount)) Set(settings.GetIntegerFeature(kOrderCount), wanted.orderCount);
@@ -220,11 +200,19 @@ tagValueEnum MediaHandler::GetOfferedType(tagValueEnum type,
 
 void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
                                        FeatureIdWithContext const& effectiveType) {
-    MediaDescription const description = Read(media);
+    MediaDescription description = Read(media);
+    // A page without type follows the job. One that has a weight or holes is on paper of its own.
+    if (description.type == kUnspecified && !media.GetContext()->IsFeatJob() &&
+        (description.weight != 0 || description.holeCount != kUnspecified ||
+         description.tooth != kUnspecified)) {
+        ValueId const usualType = services_->GetOptionFeature(effectiveType).GetDefaultValue();
+        description.type = DescribeEffectiveMediaType(usualType.GetValueEnum()).type;
+        Set(services_->GetOptionFeature({media, kMediaType}), ValueId(description.type));
+    }
     tagValueEnum const type = GetEffectiveMediaType(description);
     DropOrderCount(*services_, media, description);
     if (type != kUnspecified)  // the page may have followed the job until now
-        SetIsSpecified(services_->GetListOfFeatures(*effectiveType.GetContext()), true);
+        BringBack(services_->GetListOfFeatures(*effectiveType.GetContext()));
     Set(services_->GetOptionFeature(effectiveType), GetOfferedType(type, effectiveType));
 }
 
@@ -248,54 +236,38 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
     Write(media, wanted);
 }
 
-// A new page begins with the usual type, or with none when its size alone was chosen. That gives way when
-// more is said of its paper, and the usual type only completes it.
-bool MediaHandler::IsNewPageDescribed(FeatureIdWithContext const& media,
-                                      FeatureIdWithContext const& effectiveType,
-                                      std::set<FeatureIdWithContext> const& newCollections) {
-    ValueId const type = services_->GetOptionFeature(effectiveType).GetValue();
-    ValueId const usualType = services_->GetOptionFeature(effectiveType).GetDefaultValue();
-    bool const isUsual = type == usualType && newCollections.contains(media);
-    bool const isNone = type == ValueId() && newCollections.contains(*effectiveType.GetContext());
-    MediaDescription const description = Read(media);
-    if (!(isUsual || isNone) || description == MediaDescription()) return false;
-    if (isUsual && GetEffectiveMediaType(description) == kUnspecified)
-        Set(services_->GetOptionFeature({media, kMediaType}),
-            ValueId(DescribeEffectiveMediaType(usualType.GetValueEnum()).type));
-    return true;
-}
-
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
-    std::set<FeatureIdWithContext> newCollections;
-    std::map<FeatureIdWithContext, bool> places;  // whether the effective type has changed there
+    struct Change {
+        bool ofDescription = false, ofEffectiveType = false;
+    };
+    std::map<FeatureIdWithContext, Change> changes;  // by what has the paper: the job or a page
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
-        if (change.GetFeatureChangeId() == FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED) {
-            newCollections.insert(path);
-            return;
-        }
         if (path.Contains(FeatureId(FeatureNamed("media-col-database"))) ||
             path.Contains(FeatureId(kApplicationCol)))
             return;
         FeatureIdWithContext const place = *path.GetContext()->GetContext();
         if (place.GetFeatureId() != FeatureId(kEffectiveCol))
-            places.try_emplace(place, false);
+            changes[place].ofDescription = true;
         else if (path.GetFeatureId() == FeatureId(kMediaType))
-            places[*place.GetContext()] = true;
+            changes[*place.GetContext()].ofEffectiveType = true;
     });
-    if (places.empty()) return;
+    if (changes.empty()) return;
     MassSet massSet(*services_);
     // Where the printer has no type for a paper, an answer to its own changes would change the paper.
     watched_.Change(*services_, [&] {
-        for (auto const& [place, hasEffectiveTypeChanged] : places) {
+        for (auto const& [place, change] : changes) {
             FeatureIdWithContext const media(place, kMediaCollection);
             FeatureIdWithContext effectiveType(place, kEffectiveCol);
             effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
-            if (hasEffectiveTypeChanged && !isStarting_ &&
-                !IsNewPageDescribed(media, effectiveType, newCollections))
+            // What came along with a description, such as the usual type of a new cover, was not chosen.
+            OptionFeatureRef const type = services_->GetOptionFeature(effectiveType);
+            bool const cameAlong =
+                change.ofDescription && (!type.IsSpecified() || type.GetValue() == type.GetDefaultValue());
+            if (change.ofEffectiveType && !cameAlong && !isStarting_)
                 UpdateMedia(media, effectiveType);
             else
                 UpdateEffectiveType(media, effectiveType);
@@ -306,13 +278,16 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
 
 void MediaHandler::ResetOutputSizeToMatchApplicationSize() {
     if (!services_) return;
-    ValueId size;
-    services_->GetOptionFeature(GetSizeOption(kApplicationCol)).GetValue(size);
-    if (size.GetValueEnum() == kUnspecified) return;
+    ListOfFeaturesRef const application = services_->GetListOfFeatures({kApplicationCol, kMediaCollection});
+    OptionFeatureRef size = application.GetOptionFeature(kSizeOption);
+    if (!size.IsSpecified()) return;
     MassSet massSet(*services_);
-    for (tagFeatureEnum const collection : {kApplicationCol, kEffectiveCol})
-        services_->GetOptionFeature(GetSizeOption(collection)).SetValue(size);
-    services_->GetOptionFeature(kHonorOutputSize).SetValue(ValueId(kDoNotHonor));
+    if (size.GetValue().GetValueEnum() == kMixedSizes) {  // it has followed a choice for the output
+        size.SetToDefaultValue();
+        application.GetListOfFeatures(kMediaSize).SetToDefaultValue();
+    }
+    CopySize(application, services_->GetListOfFeatures({kEffectiveCol, kMediaCollection}));
+    Set(services_->GetOptionFeature(kHonorOutputSize), ValueId(kNotHonored));
     massSet.Close();
 }
 

@@ -36,8 +36,6 @@ private:
     MediaDescription Read(FeatureIdWithContext const& media) const;
     void Write(FeatureIdWithContext const& media, MediaDescription const& wanted);
     tagValueEnum GetOfferedType(tagValueEnum type, FeatureIdWithContext const& effectiveType) const;
-    bool IsNewPageDescribed(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType,
-                            std::set<FeatureIdWithContext> const& newCollections);
     void UpdateEffectiveType(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
     void UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
 

@@ -107,9 +107,9 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
         return isByName;
     bool const isDescribed = !hasName || !isByName;
     if (isDescribed) SetIsSpecified(media, false);
-    for (ListOfFeaturesRef const* const description : {&collection, &effective})
-        if (capabilities_->IsSupported(description->GetFeatureIdWithContextRef()))
-            SetIsSpecified(*description, isDescribed);
+    if (capabilities_->IsSupported(collection.GetFeatureIdWithContextRef()))
+        SetIsSpecified(collection, isDescribed);
+    isDescribed ? BringBack(effective) : SetIsSpecified(effective, false);
     return isByName;
 }
 

@@ -23,6 +23,8 @@ inline constexpr tagFeatureEnum kHonorOutputSize = FeatureNamed("kdrv-honor-outp
 inline constexpr tagValueEnum kMixedSizes = ValueNamed(kSizeOption, "Mixed_Sizes");
 inline constexpr tagValueEnum kUnnamedSize =
     ValueNamed(kSizeOption, "KelvoCustom");  // one that has no name yet
+inline constexpr tagValueEnum kHonored = ValueNamed(kHonorOutputSize, "honor-last-output-size-true");
+inline constexpr tagValueEnum kNotHonored = ValueNamed(kHonorOutputSize, "honor-last-output-size-false");
 inline constexpr tagValueEnum kScaledAutomatically = ValueNamed(kScaling, "auto-scale");
 
 // The options of the job.
@@ -51,6 +53,17 @@ inline void SetSides(ListOfFeaturesRef const& media, Dimension width, Dimension 
 inline void SetSize(ListOfFeaturesRef const& media, PageSizeDictionaryEntry const& size) {
     Set(media.GetOptionFeature(FeatureId(kSizeOption)), size.GetValueId());
     SetSides(media, size.GetWidth(), size.GetLength());
+}
+// By name and sides, as a name alone would give way to the old sides.
+inline void CopySize(ListOfFeaturesRef const& from, ListOfFeaturesRef const& to) {
+    Set(to.GetOptionFeature(FeatureId(kSizeOption)),
+        from.GetOptionFeature(FeatureId(kSizeOption)).GetValue());
+    Dimension width, length;
+    if (from.GetDimensionFeature({kMediaSize, kWidth}).GetValue(width) &&
+        from.GetDimensionFeature({kMediaSize, kLength}).GetValue(length))
+        SetSides(to, width, length);
+    else
+        SetIsSpecified(to.GetListOfFeatures(FeatureId(kMediaSize)), false);
 }
 
 }  // namespace drv

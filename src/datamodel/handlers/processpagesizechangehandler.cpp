@@ -119,8 +119,9 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
         return size->GetWidth() == sides.width && size->GetLength() == sides.length;
     });
     if (candidates.empty()) {
-        // A saved job, or an undo, has brought back a size that the user has deleted since.
-        if (sizes.IsDeletedCustomSize(value))
+        // A name stays: who enters one side after the other is on his way to another size. A job ticket
+        // brings none, and a saved job or an undo may bring one that the user has deleted since.
+        if (value == ValueId() || sizes.IsDeletedCustomSize(value))
             media.GetOptionFeature(kSizeOption).SetValue(ValueId(kUnnamedSize));
         return;
     }

@@ -7,6 +7,8 @@
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/settings/settings.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/handlers/effectivemediatype.h"
+#include "datamodel/handlers/mediasizes.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -28,21 +30,35 @@ bool IsLeftOpen(Settings const& settings, FeatureIdWithContext const& setting) {
            settings.Exists(setting) && !settings.IsSpecified(setting);
 }
 
-// Observers hear of a new collection's own members in any case, but not of those that the collections made in
-// it have got. The job as a whole is only completed at the start, when nobody knows other values yet.
-void ReportInnerMembers(Settings& settings, CapabilitiesManager const& capabilities,
-                        std::vector<FeatureIdWithContext> const& collections) {
-    SetOfSettingIds members, unused;
-    for (FeatureIdWithContext const& collection : collections) {
-        if (collection.IsFeatJob()) continue;
-        for (FeatureId const& member : capabilities.GetRequiredFeatures(collection)) {
-            FeatureIdWithContext const inner(collection, member);
-            if (ListValue const* const list = IsCollection(inner) ? settings.FindListValue(inner) : nullptr)
-                settings.CollectMembers(inner, *list, true, members, unused);
-        }
+// Paper of mixed sizes has no sides, and letterhead or recycled paper no type beside what it is. Where there
+// are sides, the name of the size follows from them.
+bool IsRuledOut(FeatureId const& member, Settings const& settings, FeatureIdWithContext const& collection) {
+    auto const get = [&](tagFeatureEnum feature) {
+        ValueId value;
+        return settings.GetOptionValue(FeatureIdWithContext(collection, feature), value) == kReadSpecified
+                   ? value.GetValueEnum()
+                   : kUnspecified;
+    };
+    if (member.GetFeatureEnum() == kMediaSize) return get(kSizeOption) == kMixedSizes;
+    if (member.GetFeatureEnum() == kSizeOption)
+        return settings.IsSpecified(FeatureIdWithContext({collection, kMediaSize}, kWidth));
+    MediaDescription const media{.prePrinted = get(FeatureNamed("media-pre-printed")),
+                                 .recycled = get(FeatureNamed("media-recycled"))};
+    return member.GetFeatureEnum() == FeatureNamed("media-type") &&
+           GetEffectiveMediaType(media) != kUnspecified;
+}
+
+// With a list, what was already specified in it begins to count.
+void AddSpecifiedMembers(Settings const& settings, SettingIdWithContext const& path, ListValue const& list,
+                         SetOfSettingIds& members) {
+    for (std::size_t i = 0; i < list.GetSize(); ++i) {
+        Attribute const& member = *list.GetAttribute(i);
+        AttributeValue const& value = *member.GetAttributeValuePtr();
+        if (!value.IsSpecified()) continue;
+        auto const memberPath = settings.CreateChildSettingId(path, *member.GetAttributeIdPtr(), true);
+        members.InsertSetting(*memberPath);
+        if (value.IsList()) AddSpecifiedMembers(settings, *memberPath, value.GetListValue(), members);
     }
-    DeferSettingsNotifications const deferral(settings);  // as the others are
-    settings.ReportChangesForSettings(std::move(members));
 }
 
 }  // namespace
@@ -57,29 +73,35 @@ void RequiredFeatureHandler::StartEnforcingRequiredFeatures() {
 void RequiredFeatureHandler::ProcessNotification(INotification const& notification, unsigned) {
     // Reading capabilities can add some. Who hears of that may change settings, and others must hear of it.
     MassSet capabilityReports(capabilities_.GetCapabilitiesSettings());
-    std::vector<FeatureIdWithContext> completed;
+    SetOfSettingIds added;
     {
         DisableSettingsNotifications const suspended(settings_, true);
         ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
             FeatureIdWithContext const path(change.GetSettingIdWithContext());
-            if (!IsCollection(path) || !settings_.IsSpecified(path)) return;
-            RequiredFeaturesSettingsValidation(settings_, capabilities_, path, path);
-            completed.push_back(path);
+            if (IsCollection(path) && settings_.IsSpecified(path))
+                RequiredFeaturesSettingsValidation(settings_, capabilities_, path, path, added);
         });
     }
-    ReportInnerMembers(settings_, capabilities_, completed);
+    // At the start everybody hears of everything, and only after this.
+    if (!std::exchange(isStarting_, false)) {
+        DeferSettingsNotifications const deferral(settings_);  // as those of a new collection are
+        settings_.ReportChangesForSettings(std::move(added));
+    }
     capabilityReports.Close();
 }
 
 void RequiredFeatureHandler::RequiredFeaturesSettingsValidation(Settings& settings,
                                                                 CapabilitiesManager const& capabilities,
                                                                 FeatureIdWithContext const& path,
-                                                                FeatureIdWithContext const& capabilityPath) {
+                                                                FeatureIdWithContext const& capabilityPath,
+                                                                SetOfSettingIds& added) {
     ExecutionContextLifetime const context({0, "RequiredFeatureHandler::RequiredFeaturesSettingsValidation"});
     DisableSettingsNotifications const suspended(settings, true);
     for (FeatureId const& member : capabilities.GetRequiredFeatures(capabilityPath)) {
         // A collection that requires itself would never be complete.
-        if (capabilities.IsStatusFeature(member) || path.Contains(member)) continue;
+        if (capabilities.IsStatusFeature(member) || path.Contains(member) ||
+            IsRuledOut(member, settings, path))
+            continue;
         auto const getMember = [&](FeatureIdWithContext const& collection) {
             return FeatureIdWithContext(*settings.CreateChildSettingId(collection, member, false));
         };
@@ -88,9 +110,15 @@ void RequiredFeatureHandler::RequiredFeaturesSettingsValidation(Settings& settin
         bool const holdsCollections = member.GetSyntax() == AVTE_LISTOFATTRIBUTES;
         if (isList && !holdsCollections) setting.PushListOfValuesItemId(ListOfValuesItemId(0));
         if (IsLeftOpen(settings, setting)) continue;
-        if (!settings.IsSpecified(setting)) settings.SetIsSpecified(setting, true);
+        if (!settings.IsSpecified(setting)) {
+            settings.SetIsSpecified(setting, true);
+            added.InsertSetting(setting);
+            if (ListValue const* const list = settings.FindListValue(setting))
+                AddSpecifiedMembers(settings, setting, *list, added);
+        }
         if (holdsCollections && !isList)
-            RequiredFeaturesSettingsValidation(settings, capabilities, setting, getMember(capabilityPath));
+            RequiredFeaturesSettingsValidation(settings, capabilities, setting, getMember(capabilityPath),
+                                               added);
     }
 }
 

@@ -10,6 +10,7 @@ namespace drv {
 class CapabilitiesManager;
 class DataModelObserverInterfaces;
 class FeatureIdWithContext;
+class SetOfSettingIds;
 class Settings;
 
 class RequiredFeatureHandler final : public IObserver {
@@ -23,15 +24,18 @@ public:
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
     // Completes a collection of any tree, at every depth. `capabilityPath`: where its members are stated.
+    // `added` gets what counts from then on, and the caller tells observers of it.
     static void RequiredFeaturesSettingsValidation(Settings& settings,
                                                    CapabilitiesManager const& capabilities,
                                                    FeatureIdWithContext const& path,
-                                                   FeatureIdWithContext const& capabilityPath);
+                                                   FeatureIdWithContext const& capabilityPath,
+                                                   SetOfSettingIds& added);
 
 private:
     DataModelObserverInterfaces& observers_;
     CapabilitiesManager const& capabilities_;
     Settings& settings_;
+    bool isStarting_ = true;
 };
 
 }  // namespace drv

@@ -94,7 +94,7 @@ void SettingsValidator::ValidateList(ListValue& list, FeatureIdWithContext const
             completed_.InsertSetting(path);
         else if (isCorrecting_)
             RequiredFeatureHandler::RequiredFeaturesSettingsValidation(settings_, capabilities_, path,
-                                                                       capabilityPath);
+                                                                       capabilityPath, changed_);
     }
 
     std::vector<Attribute::IdHandle> unsupported;

@@ -65,9 +65,9 @@ void KpifTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
                                  "job ticket: the document is something else");
     TransactionRef const transaction = services_.GetOpenTransactionRef();
     FirstException failure;
-    failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_PRE_IMPORT_KPIF)); });
     failure.Try([&] {
         ChangeInMassSet(services_, [&] {
+            failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_PRE_IMPORT_KPIF)); });
             AttributeTranslatorForXml::ImportDomTreeIntoDestinations(root, version, options);
         });
     });
