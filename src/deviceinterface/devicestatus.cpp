@@ -29,13 +29,13 @@ bool DeviceStatus::RunDownload() {
     return true;
 }
 
-void DeviceStatus::TellSoFar(PrinterStatus const& status) {
+void DeviceStatus::TellSoFar(PrinterStatus const& status, bool isAll) {
     {
         std::lock_guard const hold(GetLock());
-        if (status.IsSameForSettings(status_)) return;
+        if (!isAll && status.IsSameForSettings(status_)) return;
     }
     isWorthKeeping_ = true;
-    Store(status, {});
+    Store(status, isAll ? std::optional(true) : std::nullopt);
     HandOver();
 }
 

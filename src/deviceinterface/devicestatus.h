@@ -38,8 +38,9 @@ protected:
     // Runs in the background. Brings up to date what the printer tells, and leaves alone what it doesn't.
     // False when it hasn't told everything.
     virtual bool Update(PrinterStatus& status) = 0;
-    // For Update: while the rest takes its time, the model hears of what has come.
-    void TellSoFar(PrinterStatus const& status);
+    // For Update: while the rest takes its time, the model hears of what has come. isAll: nothing is missing,
+    // so the printer counts as connected.
+    void TellSoFar(PrinterStatus const& status, bool isAll = false);
     // Runs on the model's thread, beside Update. Most printers don't tell.
     virtual bool AskForLDAPServer(LDAPServerInfo& /*server*/) { return false; }
 

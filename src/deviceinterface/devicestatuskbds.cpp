@@ -48,7 +48,7 @@ bool DeviceStatusKBDS::Update(PrinterStatus& status) {
     // A silent service takes its time to fail. Then SNMP comes first.
     bool const wasIll = isServiceIll_ ? *isServiceIll_ : HasLetAHostWait(GetPort());
     bool const isTold = wasIll && DeviceStatusSNMP::Update(status);
-    if (isTold) TellSoFar(status);
+    if (isTold) TellSoFar(status, true);
     isServiceIll_ = !AskService(status);
     return !*isServiceIll_ || isTold || (!wasIll && DeviceStatusSNMP::Update(status));
 }

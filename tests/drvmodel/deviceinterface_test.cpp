@@ -588,7 +588,8 @@ TEST_F(DataServiceTest, KeepsAHostWaitingOnceAndIsHeardWhenItAnswers) {
     std::unique_lock silence(mutex);
     { Driver const waitsInVain; }
     Driver driver;
-    while (driver.Trays().empty()) ASSERT_TRUE(platform::PumpMessage(20s)) << "SNMP tells of them";
+    driver.WaitFor(Path(kConnection), "device-connection-connected-with-data");
+    EXPECT_EQ(driver.Trays().size(), 3u) << "by SNMP";
     silence.unlock();
     driver.WaitFor(Path(kOptions, kDuplex), "installed");
 }

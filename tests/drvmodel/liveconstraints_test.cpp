@@ -90,6 +90,43 @@ TEST(LiveConstraints, AnUndoGivesBackAChoiceAgainstAPreference) {
     }
 }
 
+TEST(LiveConstraints, AChoiceAgainstADefaultRestrictionStaysUntilAReset) {
+    constexpr tagFeatureEnum kName = FeatureNamed("job-name");
+    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kName);
+        auto type = integrator.GetDefaultSettings().GetFeature(Path(kMediaCollection, kMediaType));
+        dynamic_cast<OptionFeatureRef&>(*type).SetValue(ValueId(kLabels));
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels),
+            Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided),
+            CT_INTERATTRIBUTE_DEFAULT_RESTRICTION));
+    };
+    DataModel model(state), other(state);
+    model.services.RecordTransactions();
+    auto const getSides = [](DataModel& of) {
+        return of.services.GetOptionFeature(Path(kSides)).GetValue().GetValueEnum();
+    };
+    EXPECT_EQ(getSides(model), kOneSided) << "at the start";
+    model.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kLongEdge));
+    model.services.GetStringFeature(Path(kName)).SetValue("Letter");
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(getSides(model), kLongEdge) << "after an undo";
+    other.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kTransparency));
+    other.manager.ImportDataModelState(model.manager.ExportDataModelState(), E_INTERNAL_DATA_CURRENT_VERSION,
+                                       E_ACTION_REPLACE);
+    EXPECT_EQ(getSides(other), kLongEdge) << "loaded";
+    model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+    EXPECT_EQ(getSides(model), kOneSided) << "after a reset";
+    model.services.SetToDefaultValues({}, FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    ChangeInMassSet(model.services, [&] {
+        model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetIsSpecified(false);
+        model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+        model.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kLongEdge));
+    });
+    EXPECT_EQ(getSides(model), kLongEdge) << "chosen together with what the restriction follows";
+}
+
 // What the user has changed, the printer has changed since.
 TEST(LiveConstraints, APreferenceIsFollowedAfterNothingWasLeftToUndo) {
     constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-dev-custom-size-margin-left");

@@ -106,6 +106,48 @@ TEST(MediaHandler, KeepsThePaperAndItsEffectiveTypeInStep) {
     EXPECT_EQ(paper.GetWeight(), 0);
 }
 
+TEST(MediaHandler, ATypeThatIsChosenAfterThePaperWasPutAsideCounts) {
+    DataModel model(StatePrinter);
+    Paper paper{model};
+    model.services.GetListOfFeatures(Path(kMediaCollection)).SetIsSpecified(false);
+    paper.effectiveType.SetValue(ValueId(kTransparency));
+    EXPECT_TRUE(paper.type.IsSpecified());
+    EXPECT_EQ(paper.type.GetValue(), ValueId(kTransparency));
+}
+
+TEST(MediaHandler, PaperOfAnotherPrinterKeepsItsWeight) {
+    constexpr tagValueEnum kBond = ValueNamed(kMediaType, "bond");
+    DataModel model(StatePrinter);
+    Paper paper{model};
+    MassSet massSet(model.services);  // as a load
+    paper.type.SetValue(ValueId(kBond));
+    paper.weight.SetValue(200);
+    paper.effectiveType.SetValue(ValueId(kBond));
+    massSet.Close();
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(paper.type.GetValue(), ValueId(kStationery));
+    EXPECT_EQ(paper.GetWeight(), 200);
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
+}
+
+TEST(MediaHandler, LetterheadCanComeInSets) {
+    constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
+    constexpr tagFeatureEnum kPrePrinted = FeatureNamed("media-pre-printed");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection))
+            .Add(kPrePrinted, {ValueNamed(kPrePrinted, "letter-head")})
+            .Add(kOrderCount, RangeOfInteger(1, 20));
+    });
+    Paper paper{model};
+    auto sheets = model.services.GetIntegerFeature(Path(kMediaCollection, kOrderCount));
+    sheets.SetValue(4);
+    EXPECT_FALSE(sheets.IsSpecified()) << "stationery";
+    paper.effectiveType.SetValue(CKString("stationery-letterhead"));
+    sheets.SetValue(4);
+    EXPECT_TRUE(sheets.IsSpecified());
+}
+
 TEST(MediaHandler, PaperThatTheUserHasDefinedStaysWhenItComesInSets) {
     constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
     constexpr tagValueEnum kOrderedStock = ValueNamed(kMediaType, "kdrv-ordered-stock");

@@ -45,9 +45,7 @@ constexpr tagFeatureEnum kOverlayChoice = FeatureNamed("kdrv-ui-image-overlay-na
 
 // What the model doesn't keep yet. A line goes when its promise holds.
 std::set<std::string> const kNotKept{
-    "a new start finds all settings",       "a new start writes the same ticket",
-    "a preset wins with all that it holds", "a ticket that a fresh model reads gives the same one",
-    "a validation changes nothing",         "nothing throws",
+    "nothing throws",
 };
 
 void AddOverlays(SourceDataIntegratorInterfaces& integrator) {
@@ -419,6 +417,7 @@ private:
         Expect("a new start offers the same", Compare(session_->GetOffers(), next->GetOffers()));
         Expect("a new start writes the same ticket", Compare(ticket, next->GetTicketLines()));
         next->Reset();
+        Expect("a reset gives what a fresh model has", Compare(fresh, next->GetTexts()));
 
         Session other(printer_), reader(printer_);
         std::string choices;
@@ -428,6 +427,8 @@ private:
                 Compare(session_->GetTexts(kSpecifiedOnly, kSizes), other.GetTexts(kSpecifiedOnly, kSizes));
             !lost.empty())
             Expect("a preset wins with all that it holds", lost + choices);
+        // A ticket can't say that the pages have sizes of their own.
+        if (texts.at("kdrv-effective-col").find("Mixed_Sizes") != std::string::npos) return;
         reader.ReadTicket(session_->GetTicket());
         Expect("a ticket that a fresh model reads gives the same one",
                Compare(ticket, reader.GetTicketLines()));

@@ -568,6 +568,10 @@ TEST_F(CustomSizeDialog, UndoTakesBackChoicesButNotSizes) {
     model.services.UndoLastTransaction();
     EXPECT_EQ(GetSize(kOutput), "custom_size[Poster] 500 x 700");
 
+    Add("Poster", 510, 710);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Poster] 510 x 710");
+
     Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
     model.services.UndoLastTransaction();
     EXPECT_EQ(GetSize(kOutput).find("Poster"), std::string::npos);
@@ -703,6 +707,10 @@ TEST_F(CustomSizeDialog, TheFieldsFollowTheUnits) {
     EXPECT_EQ(getWidth(), 215.9);
     Choose("drv-units-millimeters", kMediaCollection, kUnits);
     EXPECT_EQ(getWidth(), 210);
+
+    Fill("Strip", 160, 320);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(getWidth(), 160);
 }
 
 TEST(PaperSizesWithoutHost, StayAsTheyAre) {

@@ -257,8 +257,9 @@ protected:
     static constexpr tagValueEnum kA5 = ValueNamed(kChoice, "iso-a5");
     static constexpr tagValueEnum kCustom = ValueNamed(kChoice, "pb-trim-custom");
 
-    void SetMode(char const* mode) {
-        Option(model, kFinishings, kBinding, kTrimMode).SetValue(CKString(mode));
+    void SetMode(std::string const& mode) {  // or none
+        auto setting = Option(model, kFinishings, kBinding, kTrimMode);
+        mode.empty() ? setting.SetIsSpecified(false) : void(setting.SetValue(CKString(mode)));
     }
     void SetLength(FeatureIdWithContext const& path, double millimetres) {
         model.services.GetDimensionFeature(path).SetValue(Dimension(millimetres, kMillimetre));
@@ -311,11 +312,14 @@ TEST_F(PerfectBinding, TheFinishedSizeFollowsTheChoice) {
     Option(model, kChoices, kChoice).SetValue(ValueId(kCustom));
     SetLength(Path(kCustomWidth), 150);
     SetLength(Path(kCustomHeight), 200);
-    EXPECT_EQ(GetWidth(), 150);
-    EXPECT_EQ(GetHeight(), 200);
-    SetMode("none");
-    EXPECT_EQ(GetWidth(), 0);
-    EXPECT_EQ(GetHeight(), 0);
+    for (char const* const mode : {"none", ""}) {
+        SetMode("full-bleed");
+        EXPECT_EQ(GetWidth(), 150);
+        EXPECT_EQ(GetHeight(), 200);
+        SetMode(mode);
+        EXPECT_EQ(GetWidth(), 0);
+        EXPECT_EQ(GetHeight(), 0);
+    }
 }
 
 TEST_F(PerfectBinding, TheChoiceFollowsAFinishedSizeWithoutTrimMode) {

@@ -12,34 +12,41 @@ namespace drv {
 
 namespace {
 
-constexpr int kSettings = 60;
-constexpr int kConstraints = 400;  // tried; many are refused
-constexpr int kNone = 5;           // the value of a setting that isn't specified; the others are 0 to 4
+constexpr int kNone = 5;  // the value of a setting that isn't specified; the others are 0 to 4
 using Fits = std::array<bool, kNone + 1>;
 
-// Settings of three kinds, and constraints that lead from stronger to weaker ones. While all settings are 0,
-// every trigger fails. None contradicts another: either every target allows 0, or no setting is the target of
-// two, and long chains arise in which each one forces the next.
+// Settings of three kinds, and constraints that lead from stronger to weaker ones. No constraint is broken
+// while all settings are 0.
+//
+// In a large model no constraint contradicts another: either every target allows 0, or no setting is the
+// target of two, and long chains arise in which each one forces the next. In a small one they are as they
+// come, and every combination of values can be tried.
 class RandomModel {
 public:
-    explicit RandomModel(unsigned seed) : seed_(seed), random_(seed) {
+    enum Size { kSmall, kLarge };
+    struct Choice {
+        std::size_t setting;
+        int value;
+    };
+
+    RandomModel(Size size, unsigned seed) : size_(size), seed_(seed), random_(seed) {
         host_->isLogging = false;
         std::vector<FeatureIdWithContext> order;
-        for (int i = 0; i < kSettings; ++i) order.push_back(AddSetting(i).path);
+        for (int i = 0; i < (size == kLarge ? 60 : 5); ++i) order.push_back(AddSetting(i).path);
         engine_.SetFeatureOrder(order);
-        for (int i = 0; i < kConstraints; ++i) AddRule();
+        int const rules = size == kLarge ? 400 : 12;  // tried; many are refused
+        for (int i = 0; i < rules; ++i) AddRule();
         engine_.Initialize();
     }
 
-    void ChangeOne() {
-        Setting const& setting = settings_[Pick(kSettings)];
-        int const values = setting.syntax == AVTE_BOOLEAN ? 2 : kNone;
-        int const value = Pick(values + 1);
-        if (value < values)
-            host_->Change(setting.path, MakeValue(setting, value));
-        else if (!(*host_)[setting.path].isRequired)
-            host_->Change(setting.path, MakeShared<OptionValue>());
+    Choice ChangeOne() {
+        std::size_t const number = Pick(settings_.size());
+        Setting const& setting = settings_[number];
+        std::vector<int> const values = GetPossibleValues(setting);
+        int const value = values[Pick(values.size())];
+        host_->Change(setting.path, value == kNone ? MakeShared<OptionValue>() : MakeValue(setting, value));
         host_->Settle();
+        return {number, value};
     }
     void ChangeAllToWhatTheyAre() {
         for (Setting const& setting : settings_) host_->Change(setting.path, (*host_)[setting.path].value);
@@ -51,25 +58,41 @@ public:
         for (Setting const& setting : settings_) values.push_back(GetValue(setting));
         return values;
     }
-    std::string FindViolation() {
-        auto const values = GetValues();
+    std::string FindViolation() { return FindViolation(GetValues()); }
+    // Whether the choice is part of any combination that breaks nothing.
+    bool CanStand(Choice const& choice) {
+        std::vector<int> values(settings_.size());
+        values[choice.setting] = choice.value;
+        return CanStand(choice, values, 0);
+    }
+
+private:
+    bool CanStand(Choice const& choice, std::vector<int>& values, std::size_t next) {
+        if (next == choice.setting) ++next;
+        if (next >= settings_.size()) return FindViolation(values).empty();
+        for (int const value : GetPossibleValues(settings_[next])) {
+            values[next] = value;
+            if (CanStand(choice, values, next + 1)) return true;
+        }
+        return false;
+    }
+    std::string FindViolation(std::vector<int> const& values) const {
         for (Rule const& rule : rules_)
             if (rule.trigger[values[rule.from]] && !rule.target[values[rule.to]])
                 return "setting " + std::to_string(rule.to) + " doesn't follow " + std::to_string(rule.from);
         return {};
     }
 
-private:
     struct Setting {
         FeatureIdWithContext path;
         AttributeValueEnum syntax;
     };
     struct Rule {
-        int from, to;
+        std::size_t from, to;
         Fits trigger, target;
     };
 
-    int Pick(int count) { return static_cast<int>(random_() % count); }
+    int Pick(std::size_t count) { return static_cast<int>(random_() % count); }
 
     Setting const& AddSetting(int number) {
         constexpr AttributeValueEnum kSyntaxes[] = {AVTE_OPTION, AVTE_OPTION, AVTE_INTEGER, AVTE_BOOLEAN};
@@ -93,6 +116,12 @@ private:
         if (setting.syntax == AVTE_INTEGER) return MakeShared<IntegerValue>(value);
         if (setting.syntax == AVTE_BOOLEAN) return MakeShared<BooleanValue>(value == 1);
         return MakeShared<OptionValue>(ValueId(MakeOption(value)));
+    }
+    std::vector<int> GetPossibleValues(Setting const& setting) {
+        std::vector<int> values{0, 1};
+        if (setting.syntax != AVTE_BOOLEAN) values.insert(values.end(), {2, 3, 4});
+        if (!(*host_)[setting.path].isRequired) values.push_back(kNone);
+        return values;
     }
     int GetValue(Setting const& setting) {
         AttributeValue const& value = *(*host_)[setting.path].value;
@@ -125,28 +154,30 @@ private:
                 fits};
     }
     void AddRule() {
-        int const from = Pick(kSettings - 1);
-        int const to = from + 1 + Pick(kSettings - from - 1);
+        std::size_t const from = Pick(settings_.size() - 1);
+        std::size_t const to = from + 1 + Pick(settings_.size() - from - 1);
         auto const [trigger, triggerFits] = MakeTest(settings_[from]);
         auto const [target, targetFits] = MakeTest(settings_[to]);
         int const values = settings_[to].syntax == AVTE_BOOLEAN ? 2 : kNone;
         bool const canHold = std::count(targetFits.begin(), targetFits.begin() + values, true) > 0;
-        if (triggerFits[0] || !canHold) return;
+        if (!canHold || (triggerFits[0] && (size_ == kLarge || !targetFits[0]))) return;
         bool const makesChains = seed_ % 2 == 1;
-        if (makesChains ? !targets_.insert(to).second : !targetFits[0]) return;
-        ConstraintType const type =
-            Pick(4) == 0 ? CT_INTERATTRIBUTE_PREFERENCE : CT_INTERATTRIBUTE_RESTRICTION;
+        if (size_ == kLarge && (makesChains ? !targets_.insert(to).second : !targetFits[0])) return;
+        ConstraintType type = CT_INTERATTRIBUTE_RESTRICTION;
+        if (Pick(4) == 0) type = CT_INTERATTRIBUTE_PREFERENCE;
+        if (size_ == kSmall && Pick(4) == 0) type = CT_INTERATTRIBUTE_DEFAULT_RESTRICTION;
         engine_.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(trigger, target, type));
         if (type == CT_INTERATTRIBUTE_RESTRICTION) rules_.push_back({from, to, triggerFits, targetFits});
     }
 
+    Size const size_;
     unsigned const seed_;
     std::mt19937 random_;
     SharedPtr<MemoryHost> host_{new MemoryHost};
     ConstraintEngineMkII engine_{host_};
     std::vector<Setting> settings_;
     std::vector<Rule> rules_;
-    std::set<int> targets_;
+    std::set<std::size_t> targets_;
 };
 
 }  // namespace
@@ -155,7 +186,7 @@ TEST(Settling, LeavesNoRestrictionBrokenAndNothingToDo) {
     constexpr int kChangesPerModel = 500;
     int const changes = ChangesToTry(10000);
     for (int seed = 0; seed * kChangesPerModel < changes; ++seed) {
-        RandomModel model(seed);
+        RandomModel model(RandomModel::kLarge, seed);
         for (int i = 0; i < kChangesPerModel; ++i) {
             model.ChangeOne();
             ASSERT_EQ(model.FindViolation(), "") << "after change " << i << " of model " << seed;
@@ -164,6 +195,26 @@ TEST(Settling, LeavesNoRestrictionBrokenAndNothingToDo) {
             ASSERT_EQ(model.GetValues(), values) << "after change " << i << " of model " << seed;
         }
     }
+}
+
+TEST(Settling, WhatTheUserChoosesStandsIfAnyCombinationAllowsIt) {
+    constexpr int kChangesPerModel = 20;
+    int const changes = ChangesToTry(30000);
+    std::vector<std::string> faults;
+    for (int seed = 0; seed * kChangesPerModel < changes; ++seed) {
+        RandomModel model(RandomModel::kSmall, seed);
+        for (int i = 0; i < kChangesPerModel; ++i) {
+            auto const choice = model.ChangeOne();
+            std::string fault = model.FindViolation();
+            if (fault.empty() && model.GetValues()[choice.setting] != choice.value && model.CanStand(choice))
+                fault = "the choice is lost";
+            if (!fault.empty())
+                faults.push_back(fault + " after change " + std::to_string(i) + " of model " +
+                                 std::to_string(seed));
+        }
+    }
+    // The engine doesn't look for the longest ways.
+    EXPECT_LE(faults.size(), static_cast<std::size_t>(changes) / 100'000) << faults.front();
 }
 
 }  // namespace drv

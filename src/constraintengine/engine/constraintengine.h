@@ -13,6 +13,7 @@
 
 namespace drv {
 
+class ConflictSearch;
 class StateInfoManagerMkII;
 
 class ConstraintEngineMkII final : public IConstraintsIntegratorMkII {
@@ -43,6 +44,9 @@ public:
     // Grows when anything changes that constraints ask settings for.
     std::uint64_t GetStateVersion() const noexcept { return stateVersion_; }
     void NoteStateChange() noexcept { ++stateVersion_; }
+    // Null unless one is asking what could change.
+    ConflictSearch* GetConflictSearch() const noexcept { return conflictSearch_; }
+    void SetConflictSearch(ConflictSearch* search) noexcept { conflictSearch_ = search; }
 
     // For the host.
     void ExpandListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list);
@@ -83,6 +87,7 @@ private:
     std::vector<SharedPtr<ConstraintMkII>> constraints_;  // by number
     std::vector<ConstraintMkII*> ran_;                    // since the counts were reset
     std::uint64_t stateVersion_ = 1;
+    ConflictSearch* conflictSearch_ = nullptr;
     std::multimap<ObserverPriorityEnum, SharedPtr<ConstraintMkII>> unreleased_;  // removed while they held
     int runDepth_ = 0;
     std::vector<SharedPtr<ConstraintMkII>> removedConstraints_;

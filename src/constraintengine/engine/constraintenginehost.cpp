@@ -78,8 +78,8 @@ void IConstraintEngineMkIIHost::NotifyOfState(SharedPtr<FeatureIdWithContext> co
     failure_.Try([&] { PostFeatureChange(path, change); });
 }
 
-void IConstraintEngineMkIIHost::MarkAsChangedByUser(FeatureInfo& feature) {
-    if (feature.SetIsChangedByUser(true)) changed_.push_back(&feature);
+void IConstraintEngineMkIIHost::SetHold(FeatureInfo& feature, FeatureInfo::HoldEnum hold) {
+    if (feature.SetHold(hold)) changed_.push_back(&feature);
 }
 
 void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& settings) {
@@ -100,7 +100,7 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
         if (!features[i]) features[i] = GetFeatureInfo(settings[i], true);
         if (!features[i]) continue;
         MarkAsChanged(*features[i]);
-        if (areChangesMarked_) MarkAsChangedByUser(*features[i]);
+        if (areChangesMarked_) SetHold(*features[i], FeatureInfo::kChosen);
         ProcessValueChange(*features[i]);
         if (features[i]->GetKind() == FeatureInfo::kContext) ProcessCollectionChange(*features[i]);
     }
@@ -116,7 +116,7 @@ void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet)
         auto const feature = GetFeatureInfo(path, false);
         if (!feature || (newItem && path.StartsWith(*newItem) && feature->GetJobLevelCounterpart())) continue;
         MarkAsChanged(*feature);
-        MarkAsChangedByUser(*feature);
+        SetHold(*feature, FeatureInfo::kChosen);
     }
     areChangesMarked_ = false;
 }
@@ -132,7 +132,7 @@ void IConstraintEngineMkIIHost::MarkChangedMembers(FeatureInfo const& collection
     for (FeatureInfo* const member : members) {
         if (!member->ReadNewValue()) continue;
         MarkAsChanged(*member);
-        if (areChosen) MarkAsChangedByUser(*member);
+        if (areChosen) SetHold(*member, FeatureInfo::kChosen);
     }
 }
 bool IConstraintEngineMkIIHost::IsInNewItem(FeatureInfo const& collection) {
@@ -219,6 +219,11 @@ void IConstraintEngineMkIIHost::PrepareUndo() {
     ClearPrevious();
     isUndo_ = true;
 }
+void IConstraintEngineMkIIHost::PrepareReset() {
+    ClearPrevious();
+    isReset_ = true;
+    RequestNotifierPass(OBSERVER_PRIORITY_FEATURE_READ_ONLY, false);  // it ends there, also without changes
+}
 
 void IConstraintEngineMkIIHost::ProcessMkIINotifierChange(ObserverPriorityEnum priority) {
     isHighPriorityPass_ = priority <= OBSERVER_PRIORITY_FEATURE_SYNC_LOW;
@@ -261,12 +266,12 @@ bool IConstraintEngineMkIIHost::IsWeaker(FeatureInfo* left, FeatureInfo* right) 
 void IConstraintEngineMkIIHost::ProcessMkIINotifierAtReadOnlyPriority() {
     engine_->ResetRunCounts();
     for (FeatureInfo* const feature : std::exchange(changed_, {})) {
-        feature->SetIsChangedByUser(false);
+        feature->ReleaseHold();
         feature->isValueChanged_ = false;
         feature->givenWayTo_.clear();
     }
     areChangesMarked_ = true;
-    isUndo_ = false;
+    isUndo_ = isReset_ = false;
 }
 
 // Lists of collections.

@@ -55,19 +55,21 @@ public:
     void ClearPrevious();  // the user's values before constraints changed them
     // The next changes are those of an undo: all values were together before, and no preference changes them.
     void PrepareUndo();
+    void PrepareReset();  // those of a start or a reset: nobody has chosen what they bring
     // The passes.
     void ProcessMkIINotifierChange(ObserverPriorityEnum priority);
     void ProcessMkIINotifierAtReadOnlyPriority();
     void CompleteUsersChanges(Settings const& notToldYet);
 
-    void NotePriorityChange() noexcept { isDueSorted_ = false; }  // of any setting
-    void MarkAsChangedByUser(FeatureInfo& feature);               // until the burst ends
+    void NotePriorityChange() noexcept { isDueSorted_ = false; }     // of any setting
+    void SetHold(FeatureInfo& feature, FeatureInfo::HoldEnum hold);  // until the burst ends
     void NotifyOfState(SharedPtr<FeatureIdWithContext> const& path, FeatureChangeEnum change);
     void Forget(FeatureInfo& feature) noexcept;  // a list item's that has gone
     // Whether constraints are at work, and not the user or what follows from his changes directly.
     bool ArePreviousValuesKept() const noexcept { return !areChangesMarked_ && !isHighPriorityPass_; }
 
     bool ArePreferencesAtRest() const noexcept { return isUndo_; }
+    bool IsReset() const noexcept { return isReset_; }
 
     // Answers about a setting.
     virtual bool AreConstraintsInvolvingFeatureAllowed(FeatureIdWithContext const& path) = 0;
@@ -146,6 +148,7 @@ private:
     std::vector<FeatureInfo*> unlinked_;  // list items that have moved
     bool isInBurst_ = false;              // of changes
     bool isUndo_ = false;                 // that burst, or the next one
+    bool isReset_ = false;                // likewise
     bool areChangesMarked_ = true;
     bool isHighPriorityPass_ = true;
     FirstException failure_;  // of an observer that hears at once; it goes on when the pass has ended

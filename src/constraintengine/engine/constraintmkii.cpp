@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "base/executioncontext.h"
+#include "constraintengine/engine/conflictsearch.h"
 #include "constraintengine/engine/constraintengine.h"
 
 namespace drv {
@@ -86,7 +87,10 @@ void ConstraintMkII::Run() {
     ExecutionContextLifetime const context({31555, "ConstraintMkII::Run"});
     bool const heldAtFirst = holds_;
     MassSet massSet(engine_.GetHost());
-    if (IsRunnable()) {
+    if (!CanTriggerBeUsed()) {
+        if (holds_) Release();
+        holds_ = false;
+    } else if (CanTargetBeUsed()) {
         // Should the model fail now, the next run takes back what this one has done.
         bool const heldBefore = std::exchange(holds_, true);
         switch (options_.GetConstraintType()) {
@@ -107,13 +111,12 @@ void ConstraintMkII::Run() {
     massSet.Close();
 }
 
-bool ConstraintMkII::IsRunnable() {
+bool ConstraintMkII::CanTriggerBeUsed() const {
     auto const trigger = trigger_->GetConditionExecutableState();
-    if (trigger == IConditionMkII::kFeatureUnsupported || trigger == IConditionMkII::kOnlyUnsupportedValues) {
-        if (holds_) Release();
-        holds_ = false;
-        return false;
-    }
+    return trigger != IConditionMkII::kFeatureUnsupported &&
+           trigger != IConditionMkII::kOnlyUnsupportedValues;
+}
+bool ConstraintMkII::CanTargetBeUsed() const {
     auto const target = target_->GetConditionExecutableState();
     if (target != IConditionMkII::kOnlyUnsupportedValues)
         return target != IConditionMkII::kFeatureUnsupported;
@@ -171,6 +174,19 @@ bool ConstraintMkII::Restrict(bool heldBefore) {
     }
 }
 
+bool ConstraintMkII::IsBroken() const {
+    return options_.GetConstraintType() == CT_INTERATTRIBUTE_RESTRICTION && !isTargetStronger_ &&
+           target_->GetDerivedClassEnum() != IConditionMkII::kDisable && CanTriggerBeUsed() &&
+           CanTargetBeUsed() && AreFeaturesApplicable() && IsInForce() &&
+           !IsTrue(target_->EvaluateCondition());
+}
+
+bool ConstraintMkII::ChangeOthers() const {
+    auto const changes = ConflictSearch(engine_, *this).Find();
+    for (auto const& [feature, value] : changes) feature->Take(value, *this);
+    return !changes.empty();
+}
+
 struct ConstraintMkII::Side {
     IConditionMkII& condition;
     ConditionStateEnum desired;
@@ -186,43 +202,59 @@ struct ConstraintMkII::Side {
     }
 };
 
+// If what keeps the one side isn't weaker than the other side, that one is asked; if both are kept, the one
+// that is kept by less is forced. A side that has no value to take leaves it to the other one. Answers which
+// one has changed.
+ConstraintMkII::Side& ConstraintMkII::Force(Side& trigger, Side& target, bool isTargetFirst) const {
+    Side* changed = isTargetFirst ? &target : &trigger;
+    Side& other = isTargetFirst ? trigger : target;
+    FeaturePriority const& keeper = changed->obstacle.priority;
+    if (!keeper.IsEmpty() && !other.condition.GetLowestPriority().HigherThan(keeper)) {
+        if (other.Attempt(*this)) return other;
+        changed = trigger.obstacle.priority.HigherThan(target.obstacle.priority) ? &target : &trigger;
+    }
+    if (changed->Force(*this)) return *changed;
+    Side& last = changed == &target ? trigger : target;
+    return last.Force(*this) ? last : target;
+}
+
 // The trigger holds. If the target doesn't, one of them must give way: first the weaker one is asked, or the
-// target when they are equal; if something that isn't weaker than the other side keeps it from changing, the
-// other side is asked; and if both are kept, the one that is kept by less is forced. A side that has no
-// value to take leaves it to the other one.
+// target when they are equal. If something keeps it from changing, others are changed with it. Where no such
+// way is found, it comes to force.
 bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionStateEnum targetState) {
     if (targetState != CONDITION_FALSE) {
         Rectify(*target_, triggerState, true, RECTIFY_ATTEMPT);
         return true;
     }
-    Side trigger{*trigger_, CONDITION_FALSE};
-    Side target{*target_, CONDITION_TRUE};
     bool const isTargetFirst =
         target_->GetDerivedClassEnum() == IConditionMkII::kDisable || !target_->HigherPriorityThan(*trigger_);
     if (IsDefaultRestriction()) {
-        if (isTargetFirst) target.Attempt(*this);
+        Rectify(*target_, CONDITION_TRUE, !isTargetFirst || IsTargetChosen(), RECTIFY_ATTEMPT);
         return true;
     }
 
+    Side trigger{*trigger_, CONDITION_FALSE};
+    Side target{*target_, CONDITION_TRUE};
     Side* changed = isTargetFirst ? &target : &trigger;
     if (!changed->Attempt(*this)) {
-        Side& other = isTargetFirst ? trigger : target;
-        FeaturePriority const& keeper = changed->obstacle.priority;
-        bool const isKept = !keeper.IsEmpty() && !other.condition.GetLowestPriority().HigherThan(keeper);
-        if (isKept && other.Attempt(*this)) {
-            changed = &other;
+        if (ChangeOthers()) {
+            changed = IsInForce() ? &target : &trigger;
+            if (changed == &target) Rectify(*target_, triggerState, true, RECTIFY_ATTEMPT);
         } else {
-            if (isKept)
-                changed = trigger.obstacle.priority.HigherThan(target.obstacle.priority) ? &target : &trigger;
-            if (!changed->Force(*this)) {
-                changed = changed == &target ? &trigger : &target;
-                if (!changed->Force(*this)) changed = &target;
-            }
+            changed = &Force(trigger, target, isTargetFirst);
         }
     }
     if (changed == &target) return true;
     target_->ClearCachedFeatureAndValueStates(this, false);
     return false;
+}
+
+// Also before an undo. A start and a reset bring what nobody has chosen.
+bool ConstraintMkII::IsTargetChosen() const {
+    IConstraintEngineMkIIHost const& host = engine_.GetHost();
+    return host.ArePreferencesAtRest() ||
+           (!host.IsReset() &&
+            target_->GetLowestPriority().HigherThan(FeatureInfo::GetPriorityAbove(FeatureInfo::kNoHold)));
 }
 
 bool ConstraintMkII::Prefer(bool heldBefore) {

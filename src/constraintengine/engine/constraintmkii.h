@@ -41,6 +41,7 @@ public:
     FeatureParticipationInConstraintEnum DoesFeatureParticipate(FeatureIdWithContext const& path) const;
     bool IsTarget(FeatureInfo const& feature) const noexcept;  // and not in the trigger
     bool IsInForce() const { return IsTrue(trigger_->EvaluateCondition()); }
+    bool IsBroken() const;  // a restriction whose target should follow and doesn't
     void OnTriggerChanged();
     // One of its settings has gone: the others forget the constraint, and it never runs again. What it
     // changed stays until it is told to take that back. Answers which settings had marks of it.
@@ -59,11 +60,15 @@ private:
     struct Side;
 
     void Bind(FeatureInfos const& features);
-    bool IsRunnable();
+    bool CanTriggerBeUsed() const;
+    bool CanTargetBeUsed() const;
     bool AreFeaturesApplicable() const;
     // These are told whether the constraint held its target before, and answer whether it does now.
     bool Restrict(bool heldBefore);
     bool ResolveConflict(ConditionStateEnum trigger, ConditionStateEnum target);
+    bool IsTargetChosen() const;
+    bool ChangeOthers() const;  // or the sides themselves; false when there is no way
+    Side& Force(Side& trigger, Side& target, bool isTargetFirst) const;
     bool Prefer(bool heldBefore);
     bool Synchronize(bool heldBefore);
 

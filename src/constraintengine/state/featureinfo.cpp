@@ -9,7 +9,7 @@ namespace drv {
 namespace {
 
 // Positions in a priority, before the numbers of the engine's order.
-constexpr std::size_t kChangedByUser = 1;
+constexpr std::size_t kHold = 1;
 constexpr std::size_t kInHighPriorityPass = 2;
 
 bool IsLess(ConstraintMkII const* left, ConstraintMkII const* right) {
@@ -209,9 +209,11 @@ FeaturePriority const& FeatureInfo::GetAssignedPriority() {
     if (assignedPriority_.IsEmpty()) assignedPriority_ = GetNaturalPriority();
     return assignedPriority_;
 }
-bool FeatureInfo::SetIsChangedByUser(bool isChanged) {
-    if (!isChanged && assignedPriority_.IsEmpty()) return false;  // without a call to the model
-    return MarkPriority(kChangedByUser, isChanged ? 2 : 3);
+bool FeatureInfo::SetHold(HoldEnum hold) {
+    return GetAssignedPriority()[kHold] > hold && MarkPriority(kHold, hold);
+}
+void FeatureInfo::ReleaseHold() {
+    if (!assignedPriority_.IsEmpty()) MarkPriority(kHold, kNoHold);  // else it would call the model
 }
 bool FeatureInfo::SetIsInHighPriorityPass(bool isInPass) {
     return MarkPriority(kInHighPriorityPass, isInPass ? 4 : 5);

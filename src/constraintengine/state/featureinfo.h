@@ -44,6 +44,12 @@ public:
         kYesAndFixed = 2,
         kYesThroughJobLevel = 4,  // the setting of a special page has no value, and the job's fits
     };
+    // What makes it hold on to its value in this burst of changes, the strongest first.
+    enum HoldEnum : std::uint32_t {
+        kChosen = 1,  // the user has just chosen it
+        kGaveWay,     // it was the trigger of a constraint whose target was stronger
+        kNoHold,
+    };
     using Value = SharedPtr<AttributeValue const>;
 
     // Null for settings that have no state: unknown ones, and those that hold page sizes or resolutions.
@@ -101,6 +107,24 @@ public:
         RemoveCapabilities({comparison, test, options}, *constraint);
     }
 
+    // Takes a value for a constraint, whatever others say.
+    void Take(Value value, ConstraintMkII const& constraint, bool isCapabilityPath = false);
+    // For a scope, constraints see another value. The model hears nothing of it.
+    class Trial {
+    public:
+        Trial(FeatureInfo& feature, Value const& value)
+            : feature_(feature), before_(feature.GetCurrentValue()) {
+            feature.currentValue_ = value;
+        }
+        ~Trial() { feature_.currentValue_ = std::move(before_); }
+        Trial(Trial const&) = delete;
+        Trial& operator=(Trial const&) = delete;
+
+    private:
+        FeatureInfo& feature_;
+        Value before_;
+    };
+
     // The same for tests with several values. Only option settings answer them. One with a single option
     // holds EQUAL_TO when its value is in the set, and NOT_EQUAL_TO when it isn't; one with several compares
     // sets.
@@ -122,9 +146,11 @@ public:
                               ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude);
 
     // How strongly it holds on to its value. Settings that come early in the engine's order are strong, fixed
-    // ones are the strongest. The assigned priority is higher while the user has just changed the value.
+    // ones are the strongest. The assigned priority is higher while something makes it hold on.
     FeaturePriority const& GetNaturalPriority();
     FeaturePriority const& GetAssignedPriority();
+    // Just above those of all settings that hold on as much as this or less.
+    static FeaturePriority GetPriorityAbove(HoldEnum hold) { return {1, hold}; }
 
     // Constraints that involve the setting, in the order of their making, and what they do to it.
     void AddParticipatingConstraint(ConstraintMkII* constraint);
@@ -190,8 +216,9 @@ private:
     void OnCapabilitiesChanged();
     void ClearPrevious() { previousValue_ = nullptr; }
     void ForgetValues();
-    bool SetIsChangedByUser(bool isChanged);  // these two answer whether that is new
+    bool SetHold(HoldEnum hold);  // these two answer whether that is new
     bool SetIsInHighPriorityPass(bool isInPass);
+    void ReleaseHold();
     bool MarkPriority(std::size_t position, std::uint32_t mark);
 
     template <class Question>
@@ -202,9 +229,10 @@ private:
     bool ChangeValue(RectifyRequest const& request, ValueTest const& wanted, FeaturePriority& blocking);
     void RollBack(RectifyRequest const& request, ValueTest const& test);
     Value GetOnlyValue(ValueTest const& test);
+    std::vector<Value> FindAllValues(RectifyRequest const& request, ValueTest const& wanted);
+    void FindValue(ConditionOptions const& options, Search& search);
     bool FindCandidate(ConditionOptions const& options, Search& search);
     bool Consider(Value const& candidate, Search& search);
-    void Take(Value value, RectifyRequest const& request);
 
     bool RulesOutUnspecified(ConstraintMkII const& constraint, ValueTest const& test);
     // Observers of priority 0 hear at once and may change anything, these wishes too.

@@ -1,4 +1,5 @@
 // How a setting follows a constraint: which value it takes, and when it refuses.
+#include "constraintengine/engine/conflictsearch.h"
 #include "constraintengine/engine/constraintengine.h"
 #include "constraintengine/state/featureinfo.h"
 
@@ -13,6 +14,7 @@ struct FeatureInfo::Search {
     };
     ConstraintMkII const& constraint;
     ValueTest const& wanted;
+    std::vector<Value>* all = nullptr;  // takes every value once, whatever stands against it
     Value found = nullptr;
     Blocked byRestrictions = {};
     Blocked byDefaults = {};  // by nothing but default restrictions
@@ -29,6 +31,10 @@ bool FeatureInfo::Rectify(RectifyRequest const& request, ValueTest const& test, 
     // A special page gives up its own value, whatever the job has.
     if (wanted.asksForUnspecified && wanted.IsPositive() && constraint.IsTarget(*this))
         wanted.usesJobLevelValue = false;
+    if (ConflictSearch* const conflict = engine_.GetConflictSearch()) {
+        conflict->Propose(*this, FindAllValues(request, wanted));
+        return false;
+    }
     if (constraint.IsPreference()) RecordWish(constraint, wanted);  // also when it isn't granted
     if (!request.isRecordOnly && !ChangeValue(request, wanted, blocking)) return false;
     if (constraint.IsRestriction() && !(request.isRecordOnly && request.isCapabilityPath))
@@ -42,11 +48,7 @@ bool FeatureInfo::ChangeValue(RectifyRequest const& request, ValueTest const& wa
 
     ConstraintMkII const& constraint = *request.constraint;
     Search search{constraint, wanted};
-    Value const only = GetOnlyValue(wanted);
-    if (!only)
-        FindCandidate(request.options, search);
-    else if (IsSpecified(only.Get()) || !IsRequired())
-        Consider(only, search);
+    FindValue(request.options, search);
 
     // A default restriction gives way to restrictions, and to default restrictions with stronger triggers.
     bool const isDefault = constraint.IsDefaultRestriction();
@@ -56,7 +58,7 @@ bool FeatureInfo::ChangeValue(RectifyRequest const& request, ValueTest const& wa
     if (!search.found && request.isForced && !isDefault) search.found = search.byRestrictions.value;
 
     if (search.found) {
-        Take(search.found, request);
+        Take(search.found, constraint, request.isCapabilityPath);
         if (!constraint.IsTarget(*this) && !constraint.IsRetired())
             givenWayTo_.emplace_back(constraint, wanted);
         return true;
@@ -88,7 +90,8 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
             ruledOut.usesJobLevelValue = false;
         }
         Search search{constraint, ruledOut};
-        if (Consider(previousValue_, search)) return Take(previousValue_, request);
+        if (Consider(previousValue_, search))
+            return Take(previousValue_, constraint, request.isCapabilityPath);
     }
 
     // A default restriction that had given way to this constraint holds again. Without a previous value, the
@@ -116,6 +119,21 @@ FeatureInfo::Value FeatureInfo::GetOnlyValue(ValueTest const& test) {
     return test.holdsForUnspecified ? nullptr : GetValueThatFollows(test);
 }
 
+std::vector<FeatureInfo::Value> FeatureInfo::FindAllValues(RectifyRequest const& request,
+                                                           ValueTest const& wanted) {
+    std::vector<Value> values;
+    Search search{*request.constraint, wanted, &values};
+    if (!Satisfies(GetCurrentValue().Get(), wanted)) FindValue(request.options, search);
+    return values;
+}
+void FeatureInfo::FindValue(ConditionOptions const& options, Search& search) {
+    Value const only = GetOnlyValue(search.wanted);
+    if (!only)
+        FindCandidate(options, search);
+    else if (IsSpecified(only.Get()) || !IsRequired())
+        Consider(only, search);
+}
+
 bool FeatureInfo::FindCandidate(ConditionOptions const& options, Search& search) {
     auto const isFound = [&](Value const& candidate) {
         return candidate && FeatureInfo::IsValueAllowed(*candidate) && Consider(candidate, search);
@@ -141,6 +159,12 @@ bool FeatureInfo::FindCandidate(ConditionOptions const& options, Search& search)
 // True ends the search.
 bool FeatureInfo::Consider(Value const& candidate, Search& search) {
     if (!Satisfies(candidate.Get(), search.wanted)) return false;
+    if (search.all) {
+        auto const isCandidate = [&](Value const& value) { return value->IsEqual(*candidate); };
+        if (std::none_of(search.all->begin(), search.all->end(), isCandidate))
+            search.all->push_back(candidate);
+        return false;
+    }
 
     std::optional<FeaturePriority> restriction;
     std::optional<FeaturePriority> defaultRestriction;
@@ -163,23 +187,22 @@ bool FeatureInfo::Consider(Value const& candidate, Search& search) {
     return false;
 }
 
-void FeatureInfo::Take(Value value, RectifyRequest const& request) {
+void FeatureInfo::Take(Value value, ConstraintMkII const& constraint, bool isCapabilityPath) {
     Value const before = IsCurrentSpecified() ? GetCurrentValue() : GetUnspecifiedValue();
     isCurrentValueKnown_ = false;  // whatever comes of it
     {
         auto const deferral = GetHost().DeferCurrentSettingsNotifications();
-        Store(value, request.constraint->GetConstraintNumber());
+        Store(value, constraint.GetConstraintNumber());
     }
     currentValue_ = std::move(value);
     isCurrentValueKnown_ = false;  // the model may have made something else of it
     OnValueChanged();
-    changedBy_ = request.constraint->GetConstraintNumber();
-    // A trigger gave way to a stronger target. What had put it where it was must not put it back, so it holds
-    // on to the new value as if the user had chosen it.
-    if (!request.constraint->IsTarget(*this)) GetHost().MarkAsChangedByUser(*this);
-    if (request.isCapabilityPath && !request.constraint->IsRetired()) {
-        std::erase(capabilityConstraints_, request.constraint);
-        capabilityConstraints_.push_back(request.constraint);
+    changedBy_ = constraint.GetConstraintNumber();
+    // A trigger gave way to a stronger target. What had put it where it was must not put it back.
+    if (!constraint.IsTarget(*this)) GetHost().SetHold(*this, kGaveWay);
+    if (isCapabilityPath && !constraint.IsRetired()) {
+        std::erase(capabilityConstraints_, &constraint);
+        capabilityConstraints_.push_back(&constraint);
     }
     if (!previousValue_ && GetHost().ArePreviousValuesKept()) previousValue_ = before;
 }

@@ -109,27 +109,28 @@ FeatureInfo::Value NumberFeatureInfo::GetValueThatFollows(ValueTest const& test)
     return range->lower == range->upper || IsValueSupported(*lower) ? lower : nullptr;
 }
 
-// The nearest number that the test leaves, first among those that no constraint rules out, then among those
-// that no restriction does, then among all.
+// The numbers at the near ends of the ranges that the test leaves, the nearest first: first those that no
+// constraint rules out, then those that no restriction does, then all.
 FeatureInfo::Value NumberFeatureInfo::GetCandidate(std::size_t index, ValueTest const& test) {
-    for (; index < 3; ++index) {
+    auto const current = IsCurrentSpecified() ? GetRange(*GetCurrentValue()) : std::nullopt;
+    std::int64_t const wanted = current ? current->lower : 0;
+    for (int level = 0; level < 3; ++level) {
         Ranges ranges = Intersect(GetSupportedRanges(), GetFittingRanges(test));
         for (Wish const& wish : GetWishes()) {
             bool const isDefault = wish.constraint->IsDefaultRestriction();
-            if (wish.constraint->IsRestriction() && index < (isDefault ? 1 : 2))
+            if (wish.constraint->IsRestriction() && level < (isDefault ? 1 : 2))
                 ranges = Intersect(ranges, GetFittingRanges(wish.test));
         }
-        if (ranges.empty()) continue;
-
-        auto const current = IsCurrentSpecified() ? GetRange(*GetCurrentValue()) : std::nullopt;
-        std::int64_t const wanted = current ? current->lower : 0;
-        auto const distance = [wanted](std::int64_t number) { return std::abs(number - wanted); };
-        std::int64_t nearest = ranges[0].lower;
-        for (Range const& range : ranges) {
-            std::int64_t const number = std::clamp(wanted, range.lower, range.upper);
-            if (distance(number) < distance(nearest)) nearest = number;
+        if (index >= ranges.size()) {
+            index -= ranges.size();
+            continue;
         }
-        return MakeValue(nearest);
+        SmallVector<std::int64_t, 4> numbers;
+        for (Range const& range : ranges) numbers.push_back(std::clamp(wanted, range.lower, range.upper));
+        std::stable_sort(numbers.begin(), numbers.end(), [wanted](std::int64_t left, std::int64_t right) {
+            return std::abs(left - wanted) < std::abs(right - wanted);
+        });
+        return MakeValue(numbers[index]);
     }
     return nullptr;
 }

@@ -17,7 +17,8 @@ void CustomSizeDimensionsDefaultHandler::RegisterForCurrentSettingsChanges(
 void CustomSizeDimensionsDefaultHandler::ProcessNotification(INotification const&, unsigned) {
     if (!services_) return;
     ValueId const units = services_->GetOptionFeature({kMediaCollection, kSizeUnits}).GetValue();
-    if (units.GetValueEnum() == kUnspecified) return;
+    // They are also told when nobody has changed them. What the user has entered meanwhile stays then.
+    if (units == std::exchange(units_, units) || units == ValueId()) return;
     PageSizeDictionary& sizes = host_->GetPageSizeDictionary();
     sizes.DefaultCustomSizeUnitsChanged(units);
     auto const size = sizes.GetPageSizeEntryRef(kUnnamedSize);

@@ -2,6 +2,7 @@
 // prefers. When he prefers others, this handler fills them anew. The handler controller owns it.
 #pragma once
 
+#include "datamodel/attributes/attributeid.h"
 #include "datamodel/handlers/handler.h"
 
 namespace drv {
@@ -18,6 +19,7 @@ public:
 
 private:
     ApplicationFeatureServicesBase* const host_;  // null: the fields are left alone
+    ValueId units_;                               // in which the fields were filled last
 };
 
 }  // namespace drv

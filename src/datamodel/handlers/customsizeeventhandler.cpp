@@ -134,23 +134,31 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     ValueId const oldValue = old ? old->GetValueId() : ValueId();
     Entry const& size = host_->GetPageSizeDictionary().SaveCustomSize(name, width, length, units, old);
 
-    // Undo would bring back a size that is no more.
+    MassSet massSet(*services_);
+    UseSavedSize(size, oldValue);
+    // Undo would bring back a size that is no more. It only takes back the choice of a new one.
     TransactionRef const transaction =
         old ? services_->GetOpenDeviceTransactionRef() : services_->GetOpenTransactionRef();
+    FeatureIdWithContext const fitToNewSize(kFitToNewSize);
+    if (editContext.IsFeatJob() && capabilities_->IsSupported(fitToNewSize))
+        Set(services_->GetOptionFeature(fitToNewSize), size.GetValueId());
+    Set(services_->GetOptionFeature(option), size.GetValueId());
+    massSet.Close();
+}
+
+// Wherever paper has that size, or had the one whose place it takes.
+void CustomSizeEventHandler::UseSavedSize(Entry const& size, ValueId const& oldValue) {
+    TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();  // as above
     MassSet massSet(*services_);
     OfferSizes();
     capabilities_->ReportNewMeaningOfValues(kSizeOption);  // one that is offered already has other sides now
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
         ListOfFeaturesRef const media = services_->GetListOfFeatures(collection);
         ValueId const value = media.GetOptionFeature(kSizeOption).GetValue();
-        if (!(old && value == oldValue) && !(value == size.GetValueId())) continue;
+        if (value == ValueId() || (value != oldValue && value != size.GetValueId())) continue;
         SetSize(media, size);
         Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());
     }
-    FeatureIdWithContext const fitToNewSize(kFitToNewSize);
-    if (editContext.IsFeatJob() && capabilities_->IsSupported(fitToNewSize))
-        Set(services_->GetOptionFeature(fitToNewSize), size.GetValueId());
-    Set(services_->GetOptionFeature(option), size.GetValueId());
     massSet.Close();
 }
 

@@ -81,7 +81,8 @@ void EffectiveCapabilitiesHandler::RegisterForIntegrateSourceDataChanges(
 
 void EffectiveCapabilitiesHandler::UpdateCapabilities(FeatureIdWithContext const& place) {
     FeatureIdWithContext const media = GetMediaCollection(place);
-    bool const hasSize = capabilities_->IsSupported(media, kMediaSize);
+    bool const hasSize =
+        capabilities_->IsSupported(media, kMediaSize) || capabilities_->IsSupported(media, kMediaSizeOption);
     bool const hasType = capabilities_->IsSupported(media, kMediaType);
     if (!hasSize && !hasType) return;
 
@@ -92,7 +93,7 @@ void EffectiveCapabilitiesHandler::UpdateCapabilities(FeatureIdWithContext const
     FeatureIdWithContext const effectiveMedia = GetMediaCollection(effective);
     capabilities_->AddSupportedFeature(place, kEffectiveCol, kMergeItems);
     capabilities_->AddSupportedFeature(effective, kMediaCollection, kMergeItems);
-    capabilities_->AddListOfFeaturesSupportedCapability(effectiveMedia, members, kMergeItems);
+    capabilities_->AddListOfFeaturesSupportedCapability(effectiveMedia, members, kReplaceItems);
     capabilities_->AddListOfFeaturesSupportedCapability({effectiveMedia, kMediaSize}, {kWidth, kLength},
                                                         kMergeItems);
 }

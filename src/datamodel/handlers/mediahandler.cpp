@@ -62,10 +62,12 @@ void Set(IntegerFeatureRef setting, std::int32_t value) {
         setting.SetValue(value);
 }
 
-// Only some papers come in sets.
+// Only some papers come in sets. Of letterhead, which has no type of its own, nobody knows.
 void DropOrderCount(FeatureServices& services, FeatureIdWithContext const& media,
                     MediaDescription const& description) {
-    if (description.orderCount != 0 && GetUsualOrderCount(GetEffectiveMediaType(description)) == 0)
+    tagValueEnum const type = GetEffectiveMediaType(description);
+    bool const isLetterhead = description.type == kUnspecified && type != kUnspecified;
+    if (description.orderCount != 0 && !isLetterhead && GetUsualOrderCount(type) == 0)
         Set(services.GetIntegerFeature({media, kOrderCount}), 0);
 }
 
@@ -219,8 +221,8 @@ void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
 void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType) {
     MediaDescription const old = Read(media);
     tagValueEnum const type = services_->GetOptionFeature(effectiveType).GetValue().GetValueEnum();
-    // Whoever loads both has said more of the paper than the type does.
-    if (GetOfferedType(GetEffectiveMediaType(old), effectiveType) == type)
+    // Whoever loads both has said more of the paper than the type does, also of paper from another printer.
+    if (GetOfferedType(GetEffectiveMediaType(old), effectiveType) == GetOfferedType(type, effectiveType))
         return DropOrderCount(*services_, media, old);
 
     MediaDescription wanted = DescribeEffectiveMediaType(type);

@@ -154,7 +154,8 @@ void PerfectBindingHandler::ProcessNotification(INotification const& notificatio
     auto const hasChanged = [&](auto... features) { return (changed.contains(features) || ...); };
     bool const hasFinishedSizeChanged = hasChanged(kFinishedSize, kWidth, kHeight);
     tagValueEnum const mode = services_->GetOptionFeature(GetTrimModePath()).GetValue().GetValueEnum();
-    if (mode == kNoTrimming)
+    bool const isModeCleared = mode == kUnspecified && hasChanged(kTrimMode) && !hasFinishedSizeChanged;
+    if (mode == kNoTrimming || isModeCleared)
         ClearFinishedSize();
     else if (mode == kUnspecified && hasFinishedSizeChanged)
         UpdateTrimSizeUIFeatures();

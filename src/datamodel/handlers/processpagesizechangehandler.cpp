@@ -44,11 +44,28 @@ ProcessPageSizeChangeHandler::ProcessPageSizeChangeHandler(ApplicationFeatureSer
     : host_(host), watched_(*this, GetWatchedSettings()) {}
 
 void ProcessPageSizeChangeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    if (host_) watched_.Register(observers);
+    if (!host_) return;
+    watched_.Register(observers);
+    observers.RegisterObserver(*this, EVENT_PRE_IMPORT_KPIF, OBSERVER_PRIORITY_EVENT_DEFAULT);
 }
 
-void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& notification, unsigned) {
+// Sides are those of a job ticket from the event before its import until all has settled that it changes.
+void ProcessPageSizeChangeHandler::FollowTicket(bool isComing) {
+    if (isComing == std::exchange(isFromTicket_, isComing)) return;
+    FeatureIdWithContext const anything(kAnyFeature);
+    if (isComing)
+        services_->RegisterObserver(*this, SETTINGS_CURRENT, anything, FEAT_CHANGE_VALUE_CHANGED,
+                                    OBSERVER_PRIORITY_FEATURE_READ_ONLY);
+    else
+        services_->UnregisterObserver(*this, SETTINGS_CURRENT, anything, FEAT_CHANGE_VALUE_CHANGED,
+                                      OBSERVER_PRIORITY_FEATURE_READ_ONLY);
+}
+
+void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& notification, unsigned priority) {
     if (!services_) return;
+    bool const isTicketComing = dynamic_cast<EventNotification const*>(&notification);
+    if (isTicketComing || priority == OBSERVER_PRIORITY_FEATURE_READ_ONLY)
+        return FollowTicket(isTicketComing);
     std::map<FeatureIdWithContext, Change> changes;  // by media collection
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
@@ -121,7 +138,7 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
     if (candidates.empty()) {
         // A name stays: who enters one side after the other is on his way to another size. A job ticket
         // brings none, and a saved job or an undo may bring one that the user has deleted since.
-        if (value == ValueId() || sizes.IsDeletedCustomSize(value))
+        if (isFromTicket_ || sizes.IsDeletedCustomSize(value))
             media.GetOptionFeature(kSizeOption).SetValue(ValueId(kUnnamedSize));
         return;
     }

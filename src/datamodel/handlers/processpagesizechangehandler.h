@@ -28,6 +28,7 @@ private:
         Dimension width, length;
     };
 
+    void FollowTicket(bool isComing);
     void UpdateSize(FeatureIdWithContext const& media, Change change);
     void UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides);
     void UseSize(ListOfFeaturesRef const& media, PageSizeDictionary::Entry const& size);
@@ -35,6 +36,7 @@ private:
 
     ApplicationFeatureServicesBase* const host_;  // null: no size is known, and all stay as they are
     WatchedSettings watched_;
+    bool isFromTicket_ = false;
 };
 
 }  // namespace drv

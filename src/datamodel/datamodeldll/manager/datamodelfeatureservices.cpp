@@ -149,7 +149,7 @@ void DataModelFeatureServices::SetToDefaultValues(SetOfSettingIds const& setting
         if (filter->IsSettingIncludedOnImport(path) && !NamesMissingCollection(path, GetCurrentSettingsRef()))
             failure.Try([&] { GetFeature(path)->SetToDefaultValue(); });
     }
-    ClearPrevious();
+    PrepareReset();
     {
         ExecutionContextLifetime const delivery({31552, "DataModelFeatureServices::SetToDefaultValues"});
         failure.Try([&] { massSet.Close(); });

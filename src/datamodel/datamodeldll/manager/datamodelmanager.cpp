@@ -125,6 +125,9 @@ IStateInfoManager const* DataModelManager::GetStateInfoManagerPtr() const {
 void DataModelManager::ClearPrevious() {
     if (auto* const engine = constraintEngine_.Find()) engine->GetHost().ClearPrevious();
 }
+void DataModelManager::PrepareReset() {
+    if (auto* const engine = constraintEngine_.Find()) engine->GetHost().PrepareReset();
+}
 void DataModelManager::AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
                                             FeatureIdWithContext const& aliasPath,
                                             ValueId const& aliasValue) {
@@ -188,7 +191,7 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
         });
         failure.Try(
             [&] { ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_AT_ONCE); });
-        ClearPrevious();
+        PrepareReset();
         failure.Try([&] { ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL_COMPLETED)); });
     }
     {

@@ -148,6 +148,7 @@ public:
 
     IStateInfoManager const* GetStateInfoManagerPtr() const override;
     void ClearPrevious() override;
+    void PrepareReset() override;
     void AddOptionConstrAlias(FeatureIdWithContext const& path, ValueId const& value,
                               FeatureIdWithContext const& aliasPath, ValueId const& aliasValue) override;
 

@@ -116,6 +116,7 @@ void DataModelManager::InitializeConstraintEngine() {
     ExecutionContextLifetime const context({31535, "DataModelManager::InitializeConstraintEngine"});
     engine->SetFeatureOrder(GetFeatureOrder());
     engine->Initialize();
+    engine->GetHost().PrepareReset();
 }
 
 // The current settings become the defaults, the sources adjust them, and constraints and capabilities put

@@ -120,6 +120,7 @@ public:
     virtual SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() = 0;
     virtual RequiredFeatureHandler& GetRequiredFeatureHandler() = 0;
     virtual FeatureContextTracker& GetFeatureContextTrackerRef() = 0;
+    virtual void PrepareReset() = 0;  // for constraints: nobody has chosen what changes next
     FeaturePolicies const& GetFeaturePoliciesRef() { return GetCapabilitiesRef(); }
     virtual void ExecuteCapabilitiesValidationOnSettings(Settings& settings, SettingsValidatorModeEnum mode,
                                                          EnforceRequiredFeaturesEnum enforcement) = 0;

@@ -1,0 +1,119 @@
+#include "constraintengine/engine/conflictsearch.h"
+
+#include "constraintengine/conditions/compoundconditions.h"
+#include "constraintengine/engine/constraintengine.h"
+
+namespace drv {
+
+namespace {
+
+constexpr unsigned kMostChanges = 5;
+constexpr unsigned kMostTrials = 2000;
+
+// While it lives, settings that conditions ask to change answer the search.
+class Asking {
+public:
+    Asking(ConstraintEngineMkII& engine, ConflictSearch& search) : engine_(engine) {
+        engine.SetConflictSearch(&search);
+    }
+    ~Asking() { engine_.SetConflictSearch(nullptr); }
+    Asking(Asking const&) = delete;
+    Asking& operator=(Asking const&) = delete;
+
+private:
+    ConstraintEngineMkII& engine_;
+};
+
+// A conjunction is asked part by part: each can make it fail, and all must hold.
+template <class Ask>
+void ForEachPart(IConditionMkII& condition, Ask ask) {
+    if (condition.GetDerivedClassEnum() != IConditionMkII::kComplex) return ask(condition);
+    for (auto const& part : static_cast<ComplexCondition&>(condition).GetConditions()) ask(*part);
+}
+
+bool IsWeaker(ConflictSearch::Change const& left, ConflictSearch::Change const& right) {
+    return right.feature->GetAssignedPriority().HigherThan(left.feature->GetAssignedPriority());
+}
+
+}  // namespace
+
+std::vector<ConflictSearch::Change> ConflictSearch::Find() {
+    FeaturePriority const trigger = broken_.GetTriggerCondition().GetLowestPriority();
+    FeaturePriority const target = broken_.GetTargetCondition().GetLowestPriority();
+    bool const isTriggerWeaker = target.HigherThan(trigger);
+    // First nothing may change that the user has just chosen, then the weaker side and what is weaker still,
+    // then the stronger side, and at last whatever can change at all.
+    for (FeaturePriority const& strongest :
+         {FeatureInfo::GetPriorityAbove(FeatureInfo::kGaveWay), isTriggerWeaker ? trigger : target,
+          isTriggerWeaker ? target : trigger, FeatureInfo::GetPriorityAbove(FeatureInfo::kChosen)})
+        for (unsigned changes = 1; changes <= kMostChanges; ++changes)
+            if (auto found = FindWeakest(changes, strongest); !found.empty()) return found;
+    return {};
+}
+
+std::vector<ConflictSearch::Change> ConflictSearch::FindWeakest(unsigned changes,
+                                                                FeaturePriority const& strongest) {
+    std::vector<Change> weakest;
+    strongest_ = strongest;
+    while (MendAll(changes) && !changes_.empty()) {
+        weakest = std::exchange(changes_, {});
+        strongest_ =
+            std::max_element(weakest.begin(), weakest.end(), IsWeaker)->feature->GetAssignedPriority();
+        strongest_.Add(0);  // just below it
+    }
+    return weakest;
+}
+
+bool ConflictSearch::MendAll(unsigned changesLeft) {
+    ConstraintMkII const* const broken = FindBroken();
+    if (!broken) return true;
+    if (changesLeft == 0) return false;
+    for (Change const& proposal : AskForProposals(*broken)) {
+        if (++trials_ > kMostTrials) return false;
+        FeatureInfo::Trial const trial(*proposal.feature, proposal.value);
+        changes_.push_back(proposal);
+        if (MendAll(changesLeft - 1)) return true;
+        changes_.pop_back();
+    }
+    return false;
+}
+
+ConstraintMkII const* ConflictSearch::FindBroken() const {
+    if (broken_.IsBroken()) return &broken_;
+    for (Change const& change : changes_)
+        for (ConstraintMkII const* const constraint : change.feature->GetParticipatingConstraints())
+            if (constraint->IsBroken()) return constraint;
+    return nullptr;
+}
+
+std::vector<ConflictSearch::Change> ConflictSearch::AskForProposals(ConstraintMkII const& broken) {
+    proposals_.clear();
+    {
+        Asking const asking(engine_, *this);
+        auto const ask = [&broken](ConditionStateEnum desired) {
+            return [&broken, desired](IConditionMkII& part) {
+                RectifyObstacle obstacle;
+                part.AttemptToRectifyCondition(desired, &broken, false, RECTIFY_ATTEMPT, obstacle);
+            };
+        };
+        ForEachPart(broken.GetTargetCondition(), ask(CONDITION_TRUE));
+        ForEachPart(broken.GetTriggerCondition(), ask(CONDITION_FALSE));
+    }
+    std::stable_sort(proposals_.begin(), proposals_.end(), IsWeaker);
+    return std::move(proposals_);
+}
+
+// A number is proposed again when the one that mended one constraint breaks another: there are too many to
+// try each.
+void ConflictSearch::Propose(FeatureInfo& feature, std::vector<FeatureInfo::Value> const& values) {
+    bool const isNumber =
+        feature.GetKind() == FeatureInfo::kInteger || feature.GetKind() == FeatureInfo::kDimension;
+    bool const isChanged = std::any_of(changes_.begin(), changes_.end(),
+                                       [&](Change const& change) { return change.feature == &feature; });
+    if ((isChanged && !isNumber) || feature.GetKind() == FeatureInfo::kContext ||
+        feature.GetAssignedPriority().HigherThan(strongest_))
+        return;
+    for (FeatureInfo::Value const& value : values) proposals_.push_back({&feature, value});
+}
+
+}  // namespace drv
