@@ -17,10 +17,10 @@ namespace {
 
 constexpr std::int32_t kNoValue = 5001;
 
-constexpr char const* kValueTexts = "value-texts.ini";
-constexpr char const* kRuleTexts = "rule-texts.ini";
-constexpr std::string_view kOtherFiles[] = {kValueTexts, kRuleTexts, "constraints.xml", "finishers.xml",
-                                            "autoconfig.txt"};
+constexpr char const *kValueTexts = "value-texts.ini", *kSettingTexts = "setting-texts.ini",
+                     *kRuleTexts = "rule-texts.ini";
+constexpr std::string_view kOtherFiles[] = {kValueTexts,       kSettingTexts,   kRuleTexts,
+                                            "constraints.xml", "finishers.xml", "autoconfig.txt"};
 
 struct Choice {
     std::string_view name;
@@ -261,7 +261,7 @@ std::vector<std::string> ProductData::FindMistakesInFolder() const {
         if (!files.erase(std::string(needed))) tell(needed, " there is no such file");
     for (std::string const& file : files)
         if (!std::ranges::count(kOtherFiles, file)) tell(file, " descriptions have no such file");
-    for (char const* const file : {kValueTexts, kRuleTexts})
+    for (char const* const file : {kValueTexts, kSettingTexts, kRuleTexts})
         for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / file).value_or("")))
             if (!IsMadeOf(line.name, "0123456789") || !line.value)
                 tell(file, std::to_string(line.number) + ": this isn't a number with its text");
@@ -271,16 +271,17 @@ std::vector<std::string> ProductData::FindMistakesInFolder() const {
 ProductStringLoader::ProductStringLoader(ProductData const& product) {
     if (product.GetFolder().empty()) return;
     valueTexts_ = platform::ReadIniFile(product.GetFolder() / kValueTexts);
+    settingTexts_ = platform::ReadIniFile(product.GetFolder() / kSettingTexts);
     ruleTexts_ = platform::ReadIniFile(product.GetFolder() / kRuleTexts);
 }
 
-CKString ProductStringLoader::GetStringForValue(std::uint32_t value) const {
-    auto const found = valueTexts_.find(std::to_string(value));
-    return found == valueTexts_.end() ? CKString() : CKString(found->second);
+CKString ProductStringLoader::Find(platform::IniValues const& texts, std::uint32_t number) {
+    auto const found = texts.find(std::to_string(number));
+    return found == texts.end() ? CKString() : CKString(found->second);
 }
 CKString ProductStringLoader::GetStringForRule(std::uint32_t number) const {
-    auto const found = ruleTexts_.find(std::to_string(number));
-    return found == ruleTexts_.end() ? TextResourceLoader::LoadStringW(number) : CKString(found->second);
+    CKString const text = Find(ruleTexts_, number);
+    return text.IsEmpty() ? TextResourceLoader::LoadStringW(number) : text;
 }
 
 MappingData::MappingData(CKString const& modelAndSysObjectId) {

@@ -2,6 +2,7 @@
 //   product.ini        what the model is; product.cpp lists the entries
 //   settings.ini       what it offers; see deviceinterface/devcapinterface.h
 //   value-texts.ini    the texts that people read for values, by number: "6430 = Letter"
+//   setting-texts.ini  the same for settings: "46 = Sides"
 //   rule-texts.ini     the reasons that they read for rules, by the number that rules give as info-msg
 // and, where the model has them, constraints.xml, finishers.xml and autoconfig.txt. What product.ini doesn't
 // say has a default. An entry that is unknown or wrong is left out, and GetMistakes tells where it stands.
@@ -109,11 +110,15 @@ class ProductStringLoader {
 public:
     explicit ProductStringLoader(ProductData const& product);
 
-    CKString GetStringForValue(std::uint32_t value) const;  // empty when the product has none
+    // Empty when the product has none.
+    CKString GetStringForValue(std::uint32_t value) const { return Find(valueTexts_, value); }
+    CKString GetStringForFeature(std::uint32_t feature) const { return Find(settingTexts_, feature); }
     CKString GetStringForRule(std::uint32_t number) const;  // the product's, else the system's own
 
 private:
-    platform::IniValues valueTexts_, ruleTexts_;
+    static CKString Find(platform::IniValues const& texts, std::uint32_t number);
+
+    platform::IniValues valueTexts_, settingTexts_, ruleTexts_;
 };
 
 // Tells whether a device found in the network is of a certain model.

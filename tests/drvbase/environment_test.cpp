@@ -170,6 +170,7 @@ TEST(ProductData, TellsWhichFilesOfItsFolderAreMissingOrNeverRead) {
     Write("products/EC20/setting.ini", "copies = 1\n");
     Write("products/EC20/autoconfig.txt", "");
     Write("products/EC20/value-texts.ini", "6430 = Letter\niso-a4 = A4\n");
+    Write("products/EC20/setting-texts.ini", "46 = Sides\nsides = Sides\n");
     Write("products/EC20/rule-texts.ini", "1 = No\n2\n");
     ProductData const product(platform::StateFolder() / "products" / "EC20");
     auto const folder = product.GetFolder().string();
@@ -178,6 +179,7 @@ TEST(ProductData, TellsWhichFilesOfItsFolderAreMissingOrNeverRead) {
                   folder + "/settings.ini: there is no such file",
                   folder + "/setting.ini: descriptions have no such file",
                   folder + "/value-texts.ini:2: this isn't a number with its text",
+                  folder + "/setting-texts.ini:2: this isn't a number with its text",
                   folder + "/rule-texts.ini:2: this isn't a number with its text",
               }));
 }

@@ -62,6 +62,24 @@ TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndTakesThatBackAlone
     EXPECT_EQ(value, 7);
 }
 
+TEST(DataModelManager, GivesSourcesCapabilitiesAndDefaultsToKeep) {
+    AttributeBytesRawList capabilities, defaults;
+    DataModel from(StatePrinter);
+    SourceDataIntegratorInterfaces& old = from.manager;
+    capabilities = old.GetAttributeBytesListTranslatorForCapabilities(FPE_DEVCAP_FEATURES)->ExportSettings();
+    defaults = old.GetAttributeBytesListTranslatorForActiveDefaults(FPE_ALL_FEATURES)->ExportSettings();
+    DataModel to([](auto&) {});
+    SourceDataIntegratorInterfaces& next = to.manager;
+    next.GetAttributeBytesListTranslatorForCapabilities(FPE_DEVCAP_FEATURES)
+        ->ImportSettings(capabilities, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    next.GetAttributeBytesListTranslatorForActiveDefaults(FPE_ALL_FEATURES)
+        ->ImportSettings(defaults, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_TRUE(to.services.IsFeatureSupported(CopiesPath()));
+    std::int32_t copies = 0;
+    EXPECT_TRUE(to.services.GetIntegerFeature(CopiesPath()).GetDefaultValue(copies));
+    EXPECT_EQ(copies, 2);
+}
+
 TEST(DataModelManager, AResetOfAListAndWhatStoodInItMakesNoNewPages) {
     DataModel model(
         [](SourceDataIntegratorInterfaces& integrator) { Capabilities(integrator).Add(kInserts); });

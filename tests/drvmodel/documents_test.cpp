@@ -14,6 +14,8 @@ namespace {
 
 constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
 constexpr tagFeatureEnum kJobCopies = FeatureNamed("job-copies");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
 
 void StateCopies(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator).Add(kCopies, RangeOfInteger(1, 99)).Add(kJobCopies, RangeOfInteger(1, 100));
@@ -108,6 +110,46 @@ TEST(Documents, AnAnswerThatCannotBeReadCostsNobodyHisChanges) {
     Import(model, "<kcap><copies");
     transaction.Close(true);
     EXPECT_EQ(GetInteger(model, kCopies), 2);
+}
+
+TEST(Documents, OnlyDescriptionsAreTakenForOne) {
+    DataModel model(StateCopies);
+    auto const path = (std::filesystem::path(std::getenv("DRV_ROOT")) / "page.xml").string();
+    SimpleFile(path).WriteTheFile(ByteBuffer("<html/>", 7));
+    EXPECT_THROW(model.manager.ImportKcapFile(path, EKCAP_DRIVER, E_ACTION_REPLACE, DEFAULT_SETTINGS_STANDARD,
+                                              EKCAP_FULLY_POPULATE_ON_IMPORT),
+                 KpifParseException);
+}
+
+TEST(Documents, UndoLeavesWhatADescriptionHasBrought) {
+    RegistryKey key = RegistryKey::CreateRegistryKey(RegistryKey(RegistryRoot::kCurrentUser), "Documents");
+    auto const path = (std::filesystem::path(std::getenv("DRV_ROOT")) / "printer.xml").string();
+    DataModel from([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kCopies, RangeOfInteger(1, 9)).Add(kSides, {kTwoSided});
+    });
+    from.manager.ExportKcapXmlToRegistryKey(key, "Printer", EKCAP_DRIVER, DEFAULT_SETTINGS_STANDARD);
+    from.manager.ExportKcapFile(path, EKCAP_DRIVER, DEFAULT_SETTINGS_STANDARD);
+    for (bool const isFile : {true, false}) {
+        DataModel to(StateCopies);
+        to.services.RecordTransactions();
+        auto copies = to.services.GetIntegerFeature(kCopies);
+        auto sides = to.services.GetOptionFeature(kSides);
+        copies.SetValue(2);
+        TestObserver observer;
+        observer.answer = [&] { sides.SetValue(ValueId(kTwoSided)); };
+        to.services.RegisterObserver(observer, SETTINGS_CAPABILITIES, Path(kCopies), FEAT_CHANGE_ANY,
+                                     OBSERVER_PRIORITY_FEATURE_DEFAULT);
+        if (isFile)
+            to.manager.ImportKcapFile(path, EKCAP_DRIVER, E_ACTION_REPLACE, DEFAULT_SETTINGS_STANDARD,
+                                      EKCAP_FULLY_POPULATE_ON_IMPORT);
+        else
+            to.manager.ImportKcapXmlFromRegistryKey(key, "Printer", EKCAP_DRIVER, E_ACTION_REPLACE,
+                                                    DEFAULT_SETTINGS_STANDARD,
+                                                    EKCAP_FULLY_POPULATE_ON_IMPORT);
+        to.services.UndoLastTransaction();
+        EXPECT_FALSE(copies.IsSpecified());
+        EXPECT_TRUE(sides.IsSpecified());
+    }
 }
 
 }  // namespace

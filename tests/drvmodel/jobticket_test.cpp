@@ -151,11 +151,15 @@ TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
         to.services.RegisterObserver(observer, SETTINGS_CURRENT, Path(setting), FEAT_CHANGE_VALUE_CHANGED,
                                      OBSERVER_PRIORITY_FEATURE_DEFAULT);
     Told const all{"EVENT_PRE_IMPORT_KPIF", "[copies job-name]", "EVENT_POST_IMPORT_KPIF"};
+    observer.answer = [&] {
+        if (observer.told == all) to.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kTwoSided));
+    };
     to.ReadTicket(ticket.View());
     EXPECT_EQ(observer.told, all);
+    EXPECT_NE(to.GetText(kSides), "-");
     to.services.UndoLastTransaction();
-    EXPECT_EQ(to.GetText(kCopies), "2");
-    EXPECT_EQ(to.GetText(kJobName), "-");
+    for (auto const& [setting, before] : {std::pair{kCopies, "2"}, {kJobName, "-"}, {kSides, "-"}})
+        EXPECT_EQ(to.GetText(setting), before) << setting;
 
     observer.told.clear();
     observer.answer = [] { throw std::runtime_error("an observer fails"); };
@@ -184,14 +188,13 @@ TEST(JobTicket, CostsNobodyHisSettingsWhenItIsNone) {
     }
 }
 
-// Otherwise no ticket could be written any more.
 TEST(JobTicket, IsReadWithoutWhatStandsInAPlaceThatItLacks) {
     Job job;
     job.ReadTicket(
         "<kpif><job-template-attributes><copies syntax='integer'>3</copies>"
         "<media-weight-metric syntax='integer'>80</media-weight-metric></job-template-attributes></kpif>");
     EXPECT_EQ(job.GetText(kCopies), "3");
-    EXPECT_NO_THROW(job.WriteTicket());
+    EXPECT_EQ(job.GetText(kMediaWeight), "-");
 }
 
 TEST(JobTicket, PutsApartWhatGivesWayToTheDocument) {
@@ -216,18 +219,24 @@ TEST(JobTicket, PutsApartWhatGivesWayToTheDocument) {
     EXPECT_EQ(job.GetText(kCopies), "3");
 }
 
-TEST(JobTicket, IsNotWrittenWithASettingThatHasNoPlaceInIt) {
-    Job job;
+TEST(JobTicket, IsWrittenWithoutTheSettingsThatHaveNoPlaceInIt) {
+    FeatureId ofTheHost;
+    Job job([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        ofTheHost = integrator.GetCapabilitiesIntegrator().DefineFeature(
+            "cost-limit", AVTE_INTEGER, EVRAX_INTEGER, DM_MODE_DOCUMENT, true);
+    });
     job.settings.SetOptionValue(Path(kOverlay, kMerging), ValueId(ValueNamed(kMerging, "watermark")));
-    ByteBuffer ticket;
-    auto const translator = job.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES);
-    try {
-        translator->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-        ADD_FAILURE() << ticket.View();
-    } catch (KpifParseException const& exception) {
-        EXPECT_EQ(exception.GetMessage(), "job ticket: there is no place for \"image-overlay\"");
+    job.services.GetIntegerFeature(ofTheHost).SetValue(7);
+    job.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+    testing::internal::CaptureStderr();
+    ByteBuffer const ticket = job.WriteTicket();
+    std::string const told = testing::internal::GetCapturedStderr();
+    EXPECT_NE(ticket.View().find("<copies syntax=\"integer\">3</copies>"), std::string_view::npos);
+    for (std::string const name : {"image-overlay", "cost-limit"}) {
+        EXPECT_EQ(ticket.View().find(name), std::string_view::npos);
+        EXPECT_NE(told.find("there is no place for \"" + name), std::string::npos) << told;
     }
-    EXPECT_EQ(ticket.size(), 0u);
 }
 
 TEST(JobTicket, HasForThePrinterWhatItTakesFromTickets) {

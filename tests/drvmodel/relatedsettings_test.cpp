@@ -6,8 +6,6 @@
 #include "base/user.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
-#include "datamodel/translators/xml/kpifparseexception.h"
-#include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "platform/files.h"
@@ -429,26 +427,14 @@ TEST_F(ImageOverlay, FollowsTheChosenName) {
 }
 
 TEST_F(ImageOverlay, GoesAloneWhenTheUserChoosesNone) {
-    auto const canWriteTicket = [this] {
-        ByteBuffer ticket;
-        try {
-            model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-                ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-        } catch (KpifParseException const&) {
-            return false;
-        }
-        return true;
-    };
-    EXPECT_TRUE(canWriteTicket());
     tray.SetValue(ValueId(kTray1));
     for (bool const isSpecified : {true, false}) {
         choice.SetValue(draft);
-        EXPECT_FALSE(canWriteTicket());
+        EXPECT_TRUE(overlay.IsSpecified());
         choice.SetValue(ValueId(), isSpecified);
         EXPECT_FALSE(overlay.IsSpecified());
         EXPECT_EQ(choice.GetValue(), ValueId());
         EXPECT_EQ(tray.GetValue(), ValueId(kAutomatic));
-        EXPECT_TRUE(canWriteTicket());
     }
 }
 

@@ -204,6 +204,48 @@ TEST(Restrictions, AreOffForTheUserWhoReadsWhy) {
     EXPECT_NE(model.Choose(Path(kCover, kColorEffects), kColor), kColor);
 }
 
+TEST(Restrictions, HoldWhenTheSettingThatTellsOfThemIsCleared) {
+    RestrictedModel model(Reply(Restriction(kForUser, kNoColor)));
+    model.GetServices()
+        .GetBooleanFeature(Path(FeatureNamed("kdrv-cbr-user-restricted")))
+        .SetIsSpecified(false);
+    EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray);
+}
+
+TEST(Restrictions, OfAWholeSettingLeaveItsDefaultOrNothing) {
+    constexpr tagFeatureEnum kResolution = FeatureNamed("printer-resolution");
+    Resolution const coarse(600, 600, UNITS_DPI), fine(1200, 1200, UNITS_DPI);
+    RestrictedModel model(Reply(Restriction(kForUser, List("job-creation-attributes-supported",
+                                                           {"color-effects-type", "copies", "finishings",
+                                                            "printer-resolution", "sides"}))),
+                          [&](SourceDataIntegratorInterfaces& integrator) {
+                              Capabilities(integrator).Add(kResolution).Require(kResolution).Require(kCopies);
+                              integrator.GetCapabilitiesIntegrator().AddResolutionsCapability(
+                                  Path(kResolution), {coarse, fine}, kReplaceItems);
+                              ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
+                              defaults.GetResolutionFeature(kResolution).SetValue(coarse);
+                              defaults.GetIntegerFeature(kCopies).SetValue(2);
+                              defaults.GetOptionFeature(kColorEffects).SetValue(ValueId(kGray));
+                          });
+    EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray);
+    EXPECT_EQ(model.WhyNot(kColorEffects), "Not allowed: color-effects-type");
+    EXPECT_EQ(model.Choose(Path(kSides), kTwoSided), kUnspecified) << "it can do without a value";
+
+    auto copies = model.GetServices().GetIntegerFeature(Path(kCopies));
+    copies.SetValue(5);
+    std::int32_t number = 0;
+    copies.GetValue(number);
+    EXPECT_EQ(number, 2);
+    auto resolution = model.GetServices().GetResolutionFeature(Path(kResolution));
+    resolution.SetValue(fine);
+    Resolution value;
+    resolution.GetValue(value);
+    EXPECT_EQ(value, coarse);
+    auto finishings = model.GetServices().GetListOfValues(Path(kFinishings));
+    finishings.CreateOptionFeature().SetValue(ValueId(kStaple));
+    EXPECT_EQ(finishings.GetNumItems(), 0u);
+}
+
 // Of the printer: grey pages have no enhanced quality.
 TEST(Restrictions, GoBeforeRulesOfThePrinter) {
     RestrictedModel model(Reply(Restriction(kForUser, kNoColor)),
@@ -303,7 +345,15 @@ TEST(Restrictions, TellWhereJobsMayBeSaved) {
 
     RestrictedModel nowhere(
         Reply(Restriction(kForUser, saving + List("save-context-supported", {"public", "private"}))));
-    EXPECT_NE(nowhere.Choose(Path(kJobType), JobType("saved-print")), JobType("saved-print"));
+    for (tagValueEnum const jobType : {JobType("save"), JobType("saved-print")})
+        EXPECT_NE(nowhere.Choose(Path(kJobType), jobType), jobType);
+
+    RestrictedModel nowhereToday(
+        Reply(Restriction(kForUser, saving + List("save-context-supported", {"public"})) +
+              Restriction(kForUser + Times({}, Period(0, 24 * kHour)),
+                          saving + List("save-context-supported", {"private"}))));
+    for (tagValueEnum const saveContext : {kPublic, kPrivate})
+        EXPECT_NE(nowhereToday.Choose(place, saveContext), saveContext);
 }
 
 TEST(Restrictions, OfSeveralSettingsHoldWhereTheirValuesMeet) {
@@ -362,8 +412,21 @@ TEST(Restrictions, AreSummedUpForPeople) {
                                                           List("save-context-supported", {"public"}))));
     EXPECT_EQ(model.Report(),
               "[color-effects-type] Not allowed: color\r\nApplies: monday-wednesday/9AM-5:30PM"
-              "\r\r\nIn all applications except excel\n"
+              "\r\nNot allowed: color\r\nIn all applications except excel\n"
               "[save-context] Not allowed: Public\n");
+}
+
+TEST(Restrictions, ThatHoldAlwaysAreToldWithoutTheTimesOfOthers) {
+    std::string const onMondays = Times({"monday"});
+    RestrictedModel model(Reply(Restriction(onMondays, List("finishings-supported", {"21"}, "enum")) +
+                                Restriction(kForUser, List("finishings-supported", {"20"}, "enum")) +
+                                Restriction(kForUser, List("job-creation-attributes-supported", {"sides"})) +
+                                Restriction(onMondays, kNoColor) + Restriction(kForUser, kNoColor)));
+    EXPECT_EQ(model.Report(),
+              "[finishings] Not allowed: 21\r\nApplies: monday/all day\r\nNot allowed: 20\n"
+              "[sides] Not allowed: sides\n"
+              "[color-effects-type] Not allowed: color\r\nApplies: monday/all day\r\nNot allowed: color\n");
+    EXPECT_EQ(model.WhyNot(kColorEffects), "Not allowed: color");
 }
 
 TEST(Restrictions, ThatCannotBeReadChangeNothing) {

@@ -227,6 +227,8 @@ TEST_F(SettingsXml, NameCollectionsLikeTheirCompanionsInDocumentsAboutCapabiliti
     constexpr auto kConversion = E_ALLOW_ONLY_XXX_ON_IMPORT_AND_ONLY_XXX_CONTEXT_ON_EXPORT;
     tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
     tree.SetIntegerValue(Path(kInserts, Item{0}, kAfterPage), 3);
+    std::string const text = Text();
+    tree.SetIntegerValue(Path(FeatureNamed("insert-sheet-context"), kAfterPage), 4);  // gives way to the list
     auto const filter = CreateAttributeFilter(policies, DM_MODE_DOCUMENT, FPE_ALL_FEATURES,
                                               IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
     KelvoDomDocument document("<settings/>");
@@ -240,7 +242,7 @@ TEST_F(SettingsXml, NameCollectionsLikeTheirCompanionsInDocumentsAboutCapabiliti
     SingleSettingsImportState import(other, *filter, {});
     XmlSettingsReader(import, {}, kConversion).ImportDomTree(document.GetDocumentElement());
     import.Finish();
-    EXPECT_EQ(ToText(other.GetListOfAttributes()), Text());
+    EXPECT_EQ(ToText(other.GetListOfAttributes()), text);
 }
 
 namespace {

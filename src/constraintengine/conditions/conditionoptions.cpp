@@ -58,9 +58,10 @@ CKString ConditionOptions::GetDumpDisplayString(bool verbose) const {
     text += Describe(unsupportedFeature_,
                      {"CONDITION_INVALID_IF_FEATURE_UNSUPPORTED", "CONDITION_TRUE_IF_FEATURE_UNSUPPORTED",
                       "CONDITION_FALSE_IF_FEATURE_UNSUPPORTED"});
-    text += Describe(unsupportedValues_, {"CONDITION_INVALID_IF_ALL_VALUES_UNSUPPORTED",
-                                          "CONDITION_TRUE_IF_ALL_VALUES_UNSUPPORTED",
-                                          "CONDITION_FALSE_IF_ALL_VALUES_UNSUPPORTED"});
+    text += Describe(
+        unsupportedValues_,
+        {"CONDITION_INVALID_IF_ALL_VALUES_UNSUPPORTED", "CONDITION_TRUE_IF_ALL_VALUES_UNSUPPORTED",
+         "CONDITION_FALSE_IF_ALL_VALUES_UNSUPPORTED", "DEFAULT_IS_TESTED_IF_ALL_VALUES_UNSUPPORTED"});
     text += Describe(featureRelation_,
                      {"FEATURE_RELATION_SET_LOWEST_PRIORITY_FEATURE",
                       "FEATURE_RELATION_PREFER_SET_LEFT_FEATURE", "FEATURE_RELATION_ONLY_SET_LEFT_FEATURE"});

@@ -28,6 +28,8 @@ enum TreatmentIfOnlyInvolvesUnsupportedValuesEnum : std::int8_t {
     CONDITION_INVALID_IF_ALL_VALUES_UNSUPPORTED,  // default
     CONDITION_TRUE_IF_ALL_VALUES_UNSUPPORTED,
     CONDITION_FALSE_IF_ALL_VALUES_UNSUPPORTED,
+    // The setting is tested with its default instead: who can't do without a value keeps to that one.
+    DEFAULT_IS_TESTED_IF_ALL_VALUES_UNSUPPORTED,
 };
 // Which of two compared settings gives way to the other.
 enum FeatureRelationBehaviorEnum : std::int8_t {

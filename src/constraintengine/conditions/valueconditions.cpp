@@ -36,12 +36,14 @@ void SingleValueCondition::Specialize(ConstraintMkII* constraint, FeatureInfos c
 }
 
 FeatureInfo::Value const& SingleValueCondition::GetTest() const {
+    if (default_) return default_;
     if (!test_) test_ = MakeShared<OptionValue>(ValueId(*option_));
     return test_;
 }
 
 bool SingleValueCondition::IsConditionInvalidDueToInvolvingOnlyUnsupportedValues() {
     SetOverride(kNoOverride);
+    default_ = nullptr;
     bool isInvalid;
     if (IsPositive() && Feature()->GetKind() != FeatureInfo::kString)
         isInvalid = !IsTestAllowed() &&
@@ -49,7 +51,10 @@ bool SingleValueCondition::IsConditionInvalidDueToInvolvingOnlyUnsupportedValues
                      Feature()->IsRequired());
     else
         isInvalid = option_ && Feature()->DoesSetCoverFeature({*option_});
-    return isInvalid && !FixResult(options_.GetInterpretedTreatmentIfOnlyInvolvesUnsupportedValues());
+    auto const treatment = options_.GetInterpretedTreatmentIfOnlyInvolvesUnsupportedValues();
+    if (isInvalid && treatment == DEFAULT_IS_TESTED_IF_ALL_VALUES_UNSUPPORTED)
+        default_ = Feature()->GetDefaultValue();
+    return isInvalid && !default_ && !FixResult(treatment);
 }
 
 bool SingleValueCondition::IsTestAllowed() const {

@@ -35,12 +35,13 @@ protected:
 
 private:
     FeatureInfo::Value const& GetTest() const;
-    // Most conditions: one that tests the option of an option setting.
     bool IsTestAllowed() const;
-    bool TestsOption() const { return option_ && Feature()->GetKind() == FeatureInfo::kOption; }
+    // Most conditions: one that tests the option of an option setting.
+    bool TestsOption() const { return option_ && !default_ && Feature()->GetKind() == FeatureInfo::kOption; }
 
     std::optional<tagValueEnum> option_;
     mutable FeatureInfo::Value test_;  // of an option only once somebody needs it
+    FeatureInfo::Value default_;       // while it stands for a value that isn't supported
 };
 
 // The set may be shared with whoever keeps it up to date: a change of it counts at once.

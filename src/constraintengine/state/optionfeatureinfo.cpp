@@ -119,7 +119,9 @@ void OptionFeatureInfo::ApplyDisable(ConditionStateEnum desired, ConstraintMkII 
 
 bool MultiOptionFeatureInfo::RectifyValue(RectifyRequest const& request, Value const& test,
                                           FeaturePriority& blocking) {
-    return (request.comparison == CONTAINS || request.comparison == DOES_NOT_CONTAIN) &&
+    bool const isOption =
+        test->GetAttributeValueType() == AVTE_OPTION && !GetOptions(*test).Contains(kUnspecified);
+    return (!isOption || request.comparison == CONTAINS || request.comparison == DOES_NOT_CONTAIN) &&
            OptionBaseFeatureInfo::RectifyValue(request, test, blocking);
 }
 bool MultiOptionFeatureInfo::AreValuesAcceptable(tagComparisonEnum comparison, AttributeValue const& test) {

@@ -81,7 +81,7 @@ public:
     MultiOptionFeatureInfo(FeatureIdWithContext const& path, ConstraintEngineMkII& engine)
         : OptionBaseFeatureInfo(kMultiOption, path, engine) {}
 
-    // Serves only CONTAINS and DOES_NOT_CONTAIN.
+    // A list can be made equal to another, or empty, but not to one of its options.
     bool RectifyValue(RectifyRequest const& request, Value const& test, FeaturePriority& blocking) override;
     void ApplyCapabilityRemoval(tagComparisonEnum, AttributeValue const&, ConditionOptions const&,
                                 ConstraintMkII const*) override {}

@@ -70,9 +70,15 @@ protected:
 
 class EventNotification : public Notification {
 public:
-    explicit EventNotification(EventId const& event) : EventNotification(Kind::kEvent, event) {}
+    // The parameter is for those who hear of the event. It belongs to the sender, and must last until they
+    // do.
+    explicit EventNotification(EventId const& event, void* parameter = nullptr)
+        : EventNotification(Kind::kEvent, event) {
+        parameter_ = parameter;
+    }
 
     EventId const& GetEventId() const noexcept { return subject_.GetEventId(); }
+    void* GetParam() const noexcept { return parameter_; }
     EventObserverSubject const& GetObserverSubject() const final { return subject_; }
     bool IsEqual(INotification const& other) const override;
     std::unique_ptr<Notification> CloneNotification() const override {
@@ -85,6 +91,7 @@ protected:
 
 private:
     EventObserverSubject const subject_;
+    void* parameter_ = nullptr;
 };
 
 // An event that concerns one feature, such as items of a list that have gone or changed places.

@@ -77,6 +77,7 @@ bool IsColorOff(CbrRestrictedFeature const& restricted) {
 ConstrainableFeature GetPlaces(FeatureId const& feature) {
     tagFeatureEnum const number = feature.GetFeatureEnum();
     if (number == kJobType) return feature;
+    if (number == FeatureNamed("printer-resolution")) return FeatureNamed("kdrv-printer-resolution-option");
     if (number == FeatureNamed("save-disposition")) return Path(Path(kJobSave), feature);
     if (number == FeatureNamed("save-context")) return Path(Path(Path(kJobSave), kSaveInfo), feature);
     return ConstrainableFeature(feature, IsMemberOfMediaCollection(number)
@@ -88,7 +89,8 @@ ConstrainableFeature GetPlaces(FeatureId const& feature) {
 Rules GetRules(CbrRestrictedFeature const& restricted) {
     auto const& [feature, values, replacement] = restricted;
     ConstrainableFeature const places = GetPlaces(feature);
-    if (values.IsEmpty()) return {{places, {kUnspecified}, false}};
+    if (values.IsEmpty())
+        return {{places, {kUnspecified}, false, DEFAULT_IS_TESTED_IF_ALL_VALUES_UNSUPPORTED}};
 
     Rules rules;
     bool const isList = feature.GetUniqueSyntax() == AVTE_LISTOFVALUES;

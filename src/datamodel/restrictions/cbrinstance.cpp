@@ -232,8 +232,8 @@ void ReadItem(Settings const& reply, Path const& item, CbrCircumstances const& c
         list.push_back(MakeShared<CbrInstance>(*context, std::move(restricted)));
 }
 
-// Who may not save jobs may not print saved ones either. Where both public and private saving are restricted,
-// this says it all.
+// Who may not save jobs may not print saved ones either. Where both public and private saving are restricted
+// in the same context, no job is saved at all.
 void RestrictSavedJobs(CbrList& list) {
     SharedPtr<CbrInstance> save, toPublic, toPrivate;
     for (auto const& instance : list)
@@ -247,14 +247,19 @@ void RestrictSavedJobs(CbrList& list) {
         }
     bool const areBothOff = toPublic && toPrivate;
     if (!areBothOff && !save) return;
-    bool const isSaveDecisive = save && !(areBothOff && toPublic->GetContext() == toPrivate->GetContext());
-    CbrContext const context = (isSaveDecisive ? save : toPublic)->GetContext();
-    if (areBothOff)
-        std::erase_if(list,
-                      [&](auto const& instance) { return instance == toPublic || instance == toPrivate; });
-    for (tagValueEnum const jobType : {JobType("personal-saved-print"), JobType("saved-print")})
+    bool const isSavingOff = areBothOff && toPublic->GetContext() == toPrivate->GetContext();
+    CbrContext const context = (save && !isSavingOff ? save : toPublic)->GetContext();
+    auto const restrict = [&](tagValueEnum jobType) {
         list.push_back(
             MakeShared<CbrInstance>(context, CbrInstance::Restricted{{kJobType, ValSet{jobType}, {}}}));
+    };
+    if (isSavingOff) {
+        std::erase_if(list,
+                      [&](auto const& instance) { return instance == toPublic || instance == toPrivate; });
+        restrict(JobType("save"));
+    }
+    restrict(JobType("personal-saved-print"));
+    restrict(JobType("saved-print"));
 }
 
 }  // namespace

@@ -23,11 +23,6 @@ std::int64_t GetClockDifference(Settings const& reply, UtcTime const& arrival) {
     return RoundClockDifference(printersTime.GetDeltaInSecondsBetweenTwoClocks(arrival));
 }
 
-// The setting under which people look for a restriction.
-CKString GetSettingName(CbrInstance const& instance) {
-    return instance.GetRestrictedFeatures().front().feature.GetDisplayString();
-}
-
 }  // namespace
 
 CbrServices::CbrServices(CbrDataSource& dataSource, FeaturePolicies const& policies,
@@ -69,18 +64,30 @@ void CbrServices::ImportCbrXmlData(ByteBuffer const& reply, IConstraintsIntegrat
     failure.Close();
 }
 
+// In the order in which the printer names the settings. What holds at the same times and in the same
+// applications is told together.
 std::vector<std::pair<CKString, CKString>> CbrServices::GetCbrReportForUi() const {
-    std::vector<std::pair<CKString, CbrList>> groups;  // in the order in which the printer names them
+    std::vector<std::pair<CKString, CbrList>> groups;
     for (auto const& instance : list_) {
-        CKString const name = GetSettingName(*instance);
-        auto group =
-            std::find_if(groups.begin(), groups.end(), [&](auto const& each) { return each.first == name; });
-        if (group == groups.end()) group = groups.insert(group, {name, {}});
-        group->second.push_back(instance);
+        CKString const name = GetSettingText(instance->GetRestrictedFeatures().front().feature, texts_);
+        auto const group = std::find_if(groups.begin(), groups.end(), [&](auto const& each) {
+            return each.first == name && each.second.front()->GetContext() == instance->GetContext();
+        });
+        if (group == groups.end())
+            groups.push_back({name, {instance}});
+        else
+            group->second.push_back(instance);
     }
     std::vector<std::pair<CKString, CKString>> report;
-    for (auto const& [name, restrictions] : groups)
-        report.emplace_back(name, Describe(restrictions, false, texts_));
+    for (auto const& [name, restrictions] : groups) {
+        CKString const text = Describe(restrictions, false, texts_);
+        auto const entry =
+            std::find_if(report.begin(), report.end(), [&](auto const& each) { return each.first == name; });
+        if (entry == report.end())
+            report.emplace_back(name, text);
+        else
+            entry->second += "\r\n" + text;
+    }
     return report;
 }
 

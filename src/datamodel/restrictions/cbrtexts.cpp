@@ -33,19 +33,23 @@ CKString GetValueText(ValueId const& value, ProductStringLoader const& texts) {
     return text.IsEmpty() ? value.GetDisplayString() : text;
 }
 
+// Values, and settings that are restricted as a whole.
 CKString DescribeValues(CbrList const& restrictions, ProductStringLoader const& texts) {
     ValSet values;
-    for (auto const& instance : restrictions)
-        for (CbrRestrictedFeature const& restricted : instance->GetRestrictedFeatures())
-            values.AddSet(restricted.values);
     std::vector<CKString> named;  // values of several settings may have one text
     CKString list;
-    for (ValueId const value : values) {
-        CKString const text = GetValueText(value, texts);
-        if (std::find(named.begin(), named.end(), text) != named.end()) continue;
+    auto const add = [&](CKString const& text) {
+        if (std::find(named.begin(), named.end(), text) != named.end()) return;
         named.push_back(text);
         AddToList(list, text);
-    }
+    };
+    for (auto const& instance : restrictions)
+        for (CbrRestrictedFeature const& restricted : instance->GetRestrictedFeatures())
+            if (restricted.values.IsEmpty())
+                add(GetSettingText(restricted.feature, texts));
+            else
+                values.AddSet(restricted.values);
+    for (ValueId const value : values) add(GetValueText(value, texts));
     return Introduce(kNotAllowed, list);
 }
 
@@ -100,7 +104,10 @@ CKString DescribeApplications(CbrList const& restrictions) {
 
 CKString Describe(CbrList const& restrictions, bool onlyInEffect, ProductStringLoader const& texts) {
     CKString text = DescribeValues(restrictions, texts);
-    if (text.IsEmpty()) return {};
+    auto const alwaysHolds = [](auto const& instance) {
+        return !instance->GetContext().times && !instance->GetContext().HasApplications();
+    };
+    if (std::any_of(restrictions.begin(), restrictions.end(), alwaysHolds)) return text;
     auto const isShown = [&](auto const& matters) {
         return !onlyInEffect ||
                std::any_of(restrictions.begin(), restrictions.end(), [&](auto const& instance) {
@@ -116,6 +123,11 @@ CKString Describe(CbrList const& restrictions, bool onlyInEffect, ProductStringL
     // Summary pages set the last line apart with the second return.
     if (!applications.IsEmpty()) text += (onlyInEffect || times.IsEmpty() ? "\r\n" : "\r\r\n") + applications;
     return text;
+}
+
+CKString GetSettingText(FeatureId const& setting, ProductStringLoader const& texts) {
+    CKString const text = texts.GetStringForFeature(static_cast<std::uint32_t>(setting.GetFeatureEnum()));
+    return text.IsEmpty() ? setting.GetUniqueName() : text;
 }
 
 }  // namespace drv

@@ -13,8 +13,9 @@ class ProductStringLoader;
 //   Applies: Monday-Friday/9AM-5PM
 //   In all applications except excel
 //
-// Empty when there is no value to name. If only those in effect count, days and applications are told only
-// when they matter now.
+// If only those in effect count, days and applications are told only when they matter now.
 CKString Describe(CbrList const& restrictions, bool onlyInEffect, ProductStringLoader const& texts);
+
+CKString GetSettingText(FeatureId const& setting, ProductStringLoader const& texts);
 
 }  // namespace drv

@@ -125,6 +125,10 @@ public:
     ListOfFeaturesRef GetDefaultSettings() override;
     ListOfFeaturesRef GetSupplementalDefaultSettings() override;
     DefaultSettings& GetAdvancedDefaultSettingsInterface() override { return GetDefaultSettingsRef(); }
+    std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslatorForCapabilities(
+        FeaturesParticipatingInFormatEnum set) override;
+    std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslatorForActiveDefaults(
+        FeaturesParticipatingInFormatEnum set) override;
     TranslatorUpgradeServices& GetUpgradeServices() override { return upgradeServices_; }
     ApplicationFeatureServicesBase* GetHostServices() override { return host_; }
 
@@ -143,8 +147,8 @@ public:
     SupportedFeatureNotificationManager& GetSupportedFeatureNotificationManager() override;
     RequiredFeatureHandler& GetRequiredFeatureHandler() override;
     SpecialPagesServices& GetSpecialPagesServices() override;
-    CbrServices& GetCbrServices();  // what the user may not print
-    NamedPaperServices& GetNamedPaperServices();
+    CbrServices& GetCbrServices() override;
+    NamedPaperServices& GetNamedPaperServices() override;
 
     IStateInfoManager const* GetStateInfoManagerPtr() const override;
     void ClearPrevious() override;

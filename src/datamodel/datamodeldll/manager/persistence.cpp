@@ -41,6 +41,16 @@ std::unique_ptr<AttributeBytesListTranslator> DataModelManager::CreateAttributeB
         CreateAttributeFilter(choice.set, choice.contexts, choice.features), settings);
 }
 
+std::unique_ptr<AttributeBytesListTranslator>
+DataModelManager::GetAttributeBytesListTranslatorForCapabilities(FeaturesParticipatingInFormatEnum set) {
+    return CreateAttributeBytesListTranslator(GetCapabilitiesRef().GetCapabilitiesSettings(), {.set = set});
+}
+
+std::unique_ptr<AttributeBytesListTranslator>
+DataModelManager::GetAttributeBytesListTranslatorForActiveDefaults(FeaturesParticipatingInFormatEnum set) {
+    return GetAttributeBytesListTranslatorForDefaults(set);
+}
+
 template <class Function>
 void DataModelManager::ForEachStoredTree(Function function) {
     function(SETTINGS_CAPABILITIES, GetCapabilitiesRef().GetCapabilitiesSettings());

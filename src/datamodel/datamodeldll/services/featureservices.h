@@ -15,6 +15,7 @@ class AttributeBytesListTranslator;
 class AttributeFilter;
 class BooleanFeatureRef;
 class BytesFeatureRef;
+class CbrServices;
 class DateTimeFeatureRef;
 class DimensionFeatureRef;
 class EventId;
@@ -29,6 +30,7 @@ class IntegerFeatureRef;
 class KpifTranslator;
 class ListOfFeaturesRef;
 class ListOfValuesRef;
+class NamedPaperServices;
 class OptionFeatureRef;
 class RangeFeatureRef;
 class RangeOfDimensionFeatureRef;
@@ -154,6 +156,8 @@ public:
     virtual std::unique_ptr<KpifTranslator> GetKpifTranslator(FeaturesParticipatingInFormatEnum set) = 0;
 
     virtual SpecialPagesServices& GetSpecialPagesServices() = 0;  // of the current settings
+    virtual NamedPaperServices& GetNamedPaperServices() = 0;
+    virtual CbrServices& GetCbrServices() = 0;  // what the user may not print
     virtual TranslatorUpgradeServices& GetUpgradeServicesRef() = 0;
 };
 

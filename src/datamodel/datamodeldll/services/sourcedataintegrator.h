@@ -10,6 +10,7 @@
 namespace drv {
 
 class ApplicationFeatureServicesBase;
+class AttributeBytesListTranslator;
 class ByteBuffer;
 class CKString;
 class DefaultSettings;
@@ -59,6 +60,12 @@ public:
     // What stands in where a collection has no default of its own.
     virtual ListOfFeaturesRef GetSupplementalDefaultSettings() = 0;
     virtual DefaultSettings& GetAdvancedDefaultSettingsInterface() = 0;
+
+    // For what a source keeps of the capabilities, or of the defaults in use, until the next start.
+    virtual std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslatorForCapabilities(
+        FeaturesParticipatingInFormatEnum set) = 0;
+    virtual std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslatorForActiveDefaults(
+        FeaturesParticipatingInFormatEnum set) = 0;
 
     virtual TranslatorUpgradeServices& GetUpgradeServices() = 0;
     virtual ApplicationFeatureServicesBase* GetHostServices() = 0;  // null without a host

@@ -48,7 +48,7 @@ public:
 
 protected:
     SpecialPagesServices const* GetSpecialPages() const noexcept { return specialPages_; }
-    // The element for a setting of the top level.
+    // The element for a setting of the top level; missing when the document has no place for it.
     virtual XmlDomElement GetParentNode(KelvoDomDocument& document, SettingId const&) const {
         return document.GetDocumentElement();
     }

@@ -5,12 +5,14 @@
 #include "datamodel/translators/filters/attributefilterfactory.h"
 #include "datamodel/translators/filters/featuresetfilters.h"
 #include "datamodel/translators/validation/capabilitiestransformer.h"
+#include "datamodel/translators/xml/kpifparseexception.h"
 #include "utilities/firstexception.h"
 
 namespace drv {
 
 namespace {
 
+constexpr char kRoot[] = "kcap";
 constexpr char const* kCapabilities = "capabilities-attributes";
 constexpr char const* kDefaults = "default-settings-attributes";
 constexpr char const* kSupplementalDefaults = "supplemental-defaults";
@@ -144,6 +146,10 @@ void KcapTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
                                                    ImportOptions const& options) {
     ExecutionContextLifetime const context({31635, "KcapTranslator::ImportDomTreeIntoDestinations"});
     bool const hasParts = contents_ != EKCAP_KSDF;
+    if (hasParts && root.GetName() != kRoot)
+        throw KpifParseException(KpifParseException::kUnreadable,
+                                 "KcapTranslator::ImportDomTreeIntoDestinations",
+                                 "capabilities: the document is something else");
     auto requestedParts = GetRequestedParts(version);
     bool const isSelection = requestedParts.has_value();
     std::vector<Part> const parts = isSelection ? std::move(*requestedParts) : GetParts();

@@ -46,10 +46,13 @@ XmlDomElement KpifTranslator::GetParentNode(KelvoDomDocument& document, SettingI
     XmlDomElement root = AttributeTranslatorForXml::GetParentNode(document, setting);
     if (setting.GetAttributeIdType() != AttributeId::kFeature) return root;
     char const* const category = FindCategory(setting);
-    if (!category)
-        throw KpifParseException(KpifParseException::kUnwritable, "KpifTranslator::GetParentNode",
-                                 KelvoUtilities::SafeFormatString("job ticket: there is no place for \"%s\"",
-                                                                  setting.GetAsVraxString()));
+    if (!category) {
+        KpifParseException(KpifParseException::kUnwritable, "KpifTranslator::GetParentNode",
+                           KelvoUtilities::SafeFormatString("job ticket: there is no place for \"%s\"",
+                                                            setting.GetAsVraxString()))
+            .DisplayExceptionMessage("The setting is left out.");
+        return {};
+    }
     if (category == KpifCategories::kClientDefaults)
         root = document.GetOrCreateParentElement(root, KpifCategories::kJobTemplate);
     return document.GetOrCreateParentElement(root, category);

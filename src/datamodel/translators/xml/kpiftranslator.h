@@ -7,8 +7,8 @@
 //       <client-default-attributes-col> ...
 //
 // A printer may take some settings as defaults, which give way to what the printed document asks for. These
-// stand in the last element. Writing throws KpifParseException for a setting that has no place in tickets;
-// reading passes over it.
+// stand in the last element. A setting that has no place in tickets is left out, which writing reports on the
+// standard error stream.
 //
 // Reading is one change for the user, of which all observers have heard in the end. What the printer can't do
 // stays in the settings: FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings corrects that, with

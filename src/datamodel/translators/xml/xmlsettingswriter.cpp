@@ -79,13 +79,22 @@ void AddValue(XmlDomElement& element, VraxSyntax const& syntax, AttributeValue c
 void XmlSettingsWriter::ExportAttributeList(ListValue const& list, SettingIdWithContext const& path,
                                             GetParentNode const& getParentNode) {
     MemberPaths paths(settings_, path.Clone());
+    std::vector<Attribute::IdHandle> companions;
     for (Attribute const* const attribute : SortForXmlOutput(GetMembers(list, path))) {
         Member const member = ConvertContext(*attribute);
+        // The list may have the companion itself, too, with less in it.
+        if (member.id.Get() != attribute->GetAttributeIdPtr())
+            companions.push_back(member.id);
+        else if (std::any_of(companions.begin(), companions.end(),
+                             [&](auto const& written) { return written->IsEqual(*member.id); }))
+            continue;
         auto const* const memberPath = paths.GetMember(member.id);
         if (!memberPath || !IsWritten(*member.value)) continue;
         if (!filter_.AdmitsAll() && !filter_.IsSettingIncludedOnExport(*memberPath)) continue;
         XmlDomElement const element = ExportAttributeInstance(member, *memberPath);
-        if (element.Exists()) getParentNode(memberPath->GetSetting()).AppendChild(element);
+        if (!element.Exists()) continue;
+        XmlDomElement parent = getParentNode(memberPath->GetSetting());
+        if (parent.Exists()) parent.AppendChild(element);
     }
 }
 
