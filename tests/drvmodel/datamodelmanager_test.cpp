@@ -452,6 +452,31 @@ TEST(UpgradeImportedData, AnUnspecifiedChoiceStaysOne) {
     }
 }
 
+// The tray stood beside the paper once. A cover had one, too, when nothing else was said of its paper.
+TEST(UpgradeImportedData, ACoverWithoutPaperKeepsItsTray) {
+    constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+    constexpr tagFeatureEnum kOld = FeatureNamed("kdrv-input-tray-no-parent-deprecated");
+    constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
+    auto const state = [](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kCover);
+        Capabilities(integrator, Path(kCover)).Add(kOld, {ValueNamed(kOld, "tray-1")}).Add(kMediaCollection);
+        Capabilities(integrator, Path(kCover, kMediaCollection))
+            .Add(kTray, {ValueNamed(kTray, "tray-1"), ValueNamed(kTray, "tray-2")});
+    };
+    DataModel writer(state), reader(state);
+    writer.services.GetOptionFeature(Path(kCover, kOld)).SetValue(CKString("tray-1"));
+    reader.services.GetOptionFeature(Path(kCover, kMediaCollection, kTray)).SetValue(CKString("tray-2"));
+    auto const getTranslator = [](DataModel& model) {
+        return model.services.GetAttributeBytesListTranslator(FPE_ALL_FEATURES, IOECONTEXT_INCLUSIVE,
+                                                              IOEFE_INCLUSIVE);
+    };
+    getTranslator(reader)->ImportSettings(getTranslator(writer)->ExportSettings(),
+                                          E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(
+        reader.services.GetOptionFeature(Path(kCover, kMediaCollection, kTray)).GetValue().GetValueName(),
+        "tray-1");
+}
+
 namespace {
 
 // Reads options that an older version has stored.

@@ -416,29 +416,41 @@ TEST(PaperOfAPage, StaysWhenItsSizeIsChosenAtOnce) {
     }
 }
 
-// Though covers usually have one.
-TEST(PaperOfAPage, HasNoSizeWhereAJobTicketLeavesItOpen) {
+// Though covers usually have a size, and this one had a type before.
+TEST(PaperOfAPage, IsOpenWhereAJobTicketLeavesItOpen) {
     full::Host host;
-    DataModel model(
-        [](SourceDataIntegratorInterfaces& integrator) {
-            full::StatePrinter(integrator);
-            auto cover = integrator.GetDefaultSettings().GetListOfFeatures(Path(full::kFrontCover));
-            cover.GetOptionFeature(Path(kMediaCollection, kSizeOption)).SetValue(CKString("iso-a4"));
-            cover.SetIsSpecified(false);
-        },
-        &host);
-    std::string const ticket =
-        "<kpif version='1.0' vrax-version='2.07'><job-template-attributes><cover-front syntax='collection'>"
-        "<media-col syntax='collection'><media-type syntax='keyword'>transparency</media-type></media-col>"
-        "</cover-front></job-template-attributes></kpif>";
-    for (int i = 0; i < 2; ++i) {
-        model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                               E_ACTION_REPLACE);
-        EXPECT_EQ(ToText(*model.manager.GetCurrentSettingsRef().CloneAttributeValue(
-                             Path(full::kFrontCover, kMediaCollection)),
-                         kSpecifiedOnly),
-                  "{media-type=transparency}");
+    auto const statePrinter = [](SourceDataIntegratorInterfaces& integrator) {
+        full::StatePrinter(integrator);
+        full::AddOptions(integrator, Path(full::kFrontCover), FeatureNamed("cover-type"), {"print-front"});
+        auto cover = integrator.GetDefaultSettings().GetListOfFeatures(Path(full::kFrontCover));
+        cover.GetOptionFeature(Path(kMediaCollection, kSizeOption)).SetValue(CKString("iso-a4"));
+        cover.SetIsSpecified(false);
+    };
+    struct Case {
+        char const *cover, *paper;
+    };
+    for (auto const& c : {Case{"<media-col syntax='collection'><media-type syntax='keyword'>transparency"
+                               "</media-type></media-col>",
+                               "{media-type=transparency}"},
+                          {"<cover-type syntax='keyword'>print-front</cover-type>", "({})"}}) {
+        DataModel model(statePrinter, &host);
+        auto cover = model.services.GetListOfFeatures(Path(full::kFrontCover));
+        cover.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType))
+            .SetValue(CKString("stationery"));
+        cover.SetIsSpecified(false);
+        std::string const ticket = std::string(
+                                       "<kpif version='1.0' vrax-version='2.07'><job-template-attributes>"
+                                       "<cover-front syntax='collection'>") +
+                                   c.cover + "</cover-front></job-template-attributes></kpif>";
+        for (int i = 0; i < 2; ++i) {
+            model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+                ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                                   E_ACTION_REPLACE);
+            EXPECT_EQ(ToText(*model.manager.GetCurrentSettingsRef().CloneAttributeValue(
+                                 Path(full::kFrontCover, kMediaCollection)),
+                             kSpecifiedOnly),
+                      c.paper);
+        }
     }
 }
 

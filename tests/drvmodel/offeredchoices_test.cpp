@@ -71,8 +71,12 @@ void AddOverlays(SourceDataIntegratorInterfaces& integrator) {
 }
 
 void AddNamedPapers(SourceDataIntegratorInterfaces& integrator) {
-    Capabilities(integrator).Add(FeatureNamed("media"));
-    integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature({}, FeatureNamed("media"), kMergeItems);
+    constexpr tagFeatureEnum kMedia = FeatureNamed("media");
+    for (FeatureIdWithContext const& place :
+         {Path(), Path(kFrontCover), Path(kBackCover), Path(kExceptions), Path(kInserts)}) {
+        Capabilities(integrator, place).Add(kMedia);
+        integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature(place, kMedia, kMergeItems);
+    }
 }
 
 struct Printer {
@@ -226,6 +230,10 @@ private:
     }
 
     struct Host final : ApplicationFeatureServicesBase {
+        Host() {
+            sizes.AddCustomSize("Strip", Dimension(160, kMillimetre), Dimension(320, kMillimetre),
+                                kMillimetres, 0);
+        }
         PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
         PageSizeDictionary sizes{nullptr, true};
     };
@@ -257,6 +265,8 @@ public:
                 return ChooseForPages(session, kExceptions);
             case 2:
                 return ChooseForPages(session, kInserts);
+            case 3:
+                return ChooseForCover(session, Pick(2) ? kFrontCover : kBackCover);
             default:
                 return ChooseIn(session, {});
         }
@@ -308,6 +318,14 @@ private:
             wanted_ = value.GetAsVraxString().ToUtf8();
         }
         return ToText(path) + " = " + GetValue(*setting);
+    }
+
+    // In a dialog that switches it on.
+    std::string ChooseForCover(Session& session, tagFeatureEnum cover) {
+        if (session.services.GetListOfFeatures(cover).IsSpecified()) return ChooseIn(session, Path(cover));
+        auto const* const option = cover == kFrontCover ? "cover-front-only" : "cover-back-only";
+        session.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString(option));
+        return option;
     }
 
     std::string ChooseFinishing(Session& session) {

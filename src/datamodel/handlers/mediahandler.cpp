@@ -72,7 +72,7 @@ void DropOrderCount(FeatureServices& services, FeatureIdWithContext const& media
 }
 
 std::vector<FeatureIdWithContext> GetWatchedSettings() {
-    std::vector<FeatureIdWithContext> settings;
+    std::vector<FeatureIdWithContext> settings{{kAnyFeature, kMediaCollection}};
     for (tagFeatureEnum const member : {kMediaType, kOrderCount, kWeight})
         settings.push_back({kAnyFeature, kMediaCollection, member});
     for (auto const& attribute : kOptionAttributes)
@@ -244,11 +244,17 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
         bool ofDescription = false, ofEffectiveType = false;
     };
     std::map<FeatureIdWithContext, Change> changes;  // by what has the paper: the job or a page
+    std::set<FeatureIdWithContext> putAside;         // descriptions, as by a ticket that has none
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (path.Contains(FeatureId(FeatureNamed("media-col-database"))) ||
             path.Contains(FeatureId(kApplicationCol)))
             return;
+        if (path.GetFeatureId() == FeatureId(kMediaCollection)) {
+            ListOfFeaturesRef const media = services_->GetListOfFeatures(path);
+            if (media.Exists() && !media.IsSpecified()) putAside.insert(path);
+            return;
+        }
         FeatureIdWithContext const place = *path.GetContext()->GetContext();
         if (place.GetFeatureId() != FeatureId(kEffectiveCol))
             changes[place].ofDescription = true;
@@ -265,10 +271,10 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
             effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
-            // What came along with a description, such as the usual type of a new cover, was not chosen.
+            // What came along with another change, such as the usual type of a new cover, was not chosen.
             OptionFeatureRef const type = services_->GetOptionFeature(effectiveType);
-            bool const cameAlong =
-                change.ofDescription && (!type.IsSpecified() || type.GetValue() == type.GetDefaultValue());
+            bool const cameAlong = (change.ofDescription || putAside.contains(media)) &&
+                                   (!type.IsSpecified() || type.GetValue() == type.GetDefaultValue());
             if (change.ofEffectiveType && !cameAlong && !isStarting_)
                 UpdateMedia(media, effectiveType);
             else

@@ -7,6 +7,7 @@
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/differences.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -84,6 +85,7 @@ constexpr std::array kWatched{kColorMode,   kColorEffects,    kOutputCorrection,
 void SetSuccessor(ListOfFeaturesRef const& settings, FeatureIdWithContext const& path, ValueId const& value,
                   bool isSpecified) {
     FeatureIdWithContext const collection = *path.GetContext();
+    if (isSpecified && !collection.IsFeatJob()) BringBack(settings.GetListOfFeatures(collection));
     if (isSpecified || collection.IsFeatJob() || settings.GetListOfFeatures(collection).IsSpecified())
         settings.GetOptionFeature(path).SetValue(value, isSpecified);
 }
