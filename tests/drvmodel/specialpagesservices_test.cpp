@@ -235,9 +235,9 @@ TEST(DialogsForSpecialPages, ChangeOfSeveralPagesOnlyWhatTheUserChanges) {
     EXPECT_EQ(getText(), before);
     editAll([&] {
         getPaper(Path(kInsertDraft), kMediaColor).SetValue(CKString("yellow"));
-        // As when the printer tells its status.
-        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
-            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        constexpr std::string_view status = "<ksdf vrax-version='2.07' version='3.0'></ksdf>";
+        model.manager.ImportKsdfDocument({status.data(), status.size()}, true, {}, {},
+                                         E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
         EXPECT_FALSE(getPaper(Path(kInsertDraft), kMediaType).IsSpecified());
         EXPECT_FALSE(model.services.GetFeature(Path(kInsertDraft, kQuantity))->IsSpecified());
     });

@@ -8,7 +8,7 @@ namespace drv {
 namespace {
 
 constexpr unsigned kMostChanges = 5;
-constexpr unsigned kMostTrials = 2000;
+constexpr unsigned kMostTrials = 10000;  // of all searches that one change of the user sets off
 
 // While it lives, settings that conditions ask to change answer the search.
 class Asking {
@@ -69,7 +69,7 @@ bool ConflictSearch::MendAll(unsigned changesLeft) {
     if (!broken) return true;
     if (changesLeft == 0) return false;
     for (Change const& proposal : AskForProposals(*broken)) {
-        if (++trials_ > kMostTrials) return false;
+        if (engine_.CountTrial() > kMostTrials) return false;
         FeatureInfo::Trial const trial(*proposal.feature, proposal.value);
         changes_.push_back(proposal);
         if (MendAll(changesLeft - 1)) return true;
@@ -110,7 +110,7 @@ void ConflictSearch::Propose(FeatureInfo& feature, std::vector<FeatureInfo::Valu
         feature.GetKind() == FeatureInfo::kInteger || feature.GetKind() == FeatureInfo::kDimension;
     bool const isChanged = std::any_of(changes_.begin(), changes_.end(),
                                        [&](Change const& change) { return change.feature == &feature; });
-    if ((isChanged && !isNumber) || feature.GetKind() == FeatureInfo::kContext ||
+    if ((isChanged && !isNumber) || feature.GetKind() == FeatureInfo::kContext || feature.IsFixed() ||
         feature.GetAssignedPriority().HigherThan(strongest_))
         return;
     for (FeatureInfo::Value const& value : values) proposals_.push_back({&feature, value});

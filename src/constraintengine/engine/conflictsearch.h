@@ -36,7 +36,6 @@ private:
     FeaturePriority strongest_;    // of the settings that may change
     std::vector<Change> changes_;  // that are being tried
     std::vector<Change> proposals_;
-    unsigned trials_ = 0;
 };
 
 }  // namespace drv

@@ -47,6 +47,7 @@ public:
     // Null unless one is asking what could change.
     ConflictSearch* GetConflictSearch() const noexcept { return conflictSearch_; }
     void SetConflictSearch(ConflictSearch* search) noexcept { conflictSearch_ = search; }
+    unsigned CountTrial() noexcept { return ++trials_; }  // of all searches since the run counts were reset
 
     // For the host.
     void ExpandListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list);
@@ -88,6 +89,7 @@ private:
     std::vector<ConstraintMkII*> ran_;                    // since the counts were reset
     std::uint64_t stateVersion_ = 1;
     ConflictSearch* conflictSearch_ = nullptr;
+    unsigned trials_ = 0;
     std::multimap<ObserverPriorityEnum, SharedPtr<ConstraintMkII>> unreleased_;  // removed while they held
     int runDepth_ = 0;
     std::vector<SharedPtr<ConstraintMkII>> removedConstraints_;

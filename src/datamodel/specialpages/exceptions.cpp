@@ -118,6 +118,15 @@ void ExceptionItem::UpdatePagesInSettings() {
     GetSettings().SetRangeOfIntegerValues(FeatureIdWithContext(GetFeatureIdWithContext(), kPages), pages);
 }
 
+bool ExceptionItem::AreAllPagesStored() const {
+    try {
+        ExceptionItemPageRangeList const stored(ReadPages(GetFeatureIdWithContext()));
+        return stored.GetPageRanges() == pages_.GetPageRanges();
+    } catch (ExceptionFromGreaterThanToRange const&) {
+        return false;
+    }
+}
+
 void ExceptionItem::AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const {
     for (PageRange const& range : pages_.GetPageRanges())
         summary.AddSummaryItem(std::make_unique<ExceptionSummaryItem>(*this, range));

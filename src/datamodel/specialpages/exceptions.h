@@ -45,6 +45,7 @@ public:
     void AddLocationFeaturesForItemInSettings(unsigned indexInSettings) override;
     void TakePagesFrom(SpecialPageListItem& other) override;
     void UpdatePagesInSettings() override;
+    bool AreAllPagesStored() const override;
     void AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const override;
     CKString GetDumpDisplayString(bool verbose) const override;
 

@@ -109,7 +109,7 @@ void InsertItem::TakePagesFrom(SpecialPageListItem& other) {
 }
 
 // In whatever order.
-bool InsertItem::AreAllPlacesStored() const {
+bool InsertItem::AreAllPagesStored() const {
     auto stored = ReadPlaces(GetFeatureIdWithContext());
     std::vector<StoredPlace> places;
     for (InsertPlace const& place : places_)
@@ -121,7 +121,7 @@ bool InsertItem::AreAllPlacesStored() const {
 }
 
 void InsertItem::UpdatePagesInSettings() {
-    if (AreAllPlacesStored()) return;
+    if (AreAllPagesStored()) return;
     Settings& settings = GetSettings();
     FeatureIdWithContext const& insert = GetFeatureIdWithContext();
     std::vector<InsertPlace> const places = places_;  // an observer that hears at once may change them

@@ -25,6 +25,7 @@ public:
     void AddLocationFeaturesForItemInSettings(unsigned indexInSettings) override;
     void TakePagesFrom(SpecialPageListItem& other) override;
     void UpdatePagesInSettings() override;
+    bool AreAllPagesStored() const override;
     void AddSummaryItemsToSummaryItemList(SpecialPagesSummaryItemList& summary) const override;
     CKString GetDumpDisplayString(bool verbose) const override;
 
@@ -38,7 +39,6 @@ private:
         bool areInOldForm = false;
     };
     StoredPlaces ReadPlaces(FeatureIdWithContext const& insert) const;
-    bool AreAllPlacesStored() const;
 
     InsertPageMapper& mapper_;
     std::vector<InsertPlace> places_;

@@ -139,6 +139,26 @@ void SpecialPageItemList::ProcessNotification(INotification const& notification,
                 });
 }
 
+// The status of a printer, and whoever loads settings, tells of all that there is. What a user has selected
+// meanwhile stays selected when it is as before.
+void SpecialPageItemList::ReinitializeIfStale() {
+    if (!isStale_) return;
+    isStale_ = false;
+    if (!AreItemsAsStored()) ReinitializeFromSettings();
+}
+
+bool SpecialPageItemList::AreItemsAsStored() const {
+    std::size_t const size = settings_.IsSpecified(root_) ? settings_.GetNumberOfListItems(root_) : 0;
+    std::size_t found = 0;
+    for (unsigned index = 0; index < size; ++index) {
+        if (!HasPages(index)) continue;
+        Item const item = FindItemAt(index);
+        if (!item || !item->AreAllPagesStored()) return false;
+        ++found;
+    }
+    return found == items_.size();
+}
+
 void SpecialPageItemList::ReinitializeFromSettings() {
     isStale_ = false;
     RemoveAllListItems();

@@ -7,7 +7,7 @@
 //   places
 //
 // An item is the view on one such collection, a list the view on all items of a kind. A list loads its items
-// anew whenever its setting changes, and then passes over rows that were made before. Edits change the items,
+// anew whenever their pages change, and then passes over rows that were made before. Edits change the items,
 // then the settings, and end by loading what is there. All of this runs on the data model's thread.
 #pragma once
 
@@ -71,6 +71,8 @@ public:
     // Takes over all pages of an item of the same list.
     virtual void TakePagesFrom(SpecialPageListItem& other) = 0;
     virtual void UpdatePagesInSettings() = 0;
+    // Whether the settings still have exactly its pages.
+    virtual bool AreAllPagesStored() const = 0;
 
 protected:
     using SpecialPageItem::SpecialPageItem;
@@ -89,10 +91,8 @@ public:
 
     // Loads all items. Damaged ones, which don't say for which pages they are, stay in the settings unseen.
     void ReinitializeFromSettings();
-    // Does the same when the settings have changed since. Notices may be held back, or tell others first.
-    void ReinitializeIfStale() {
-        if (isStale_) ReinitializeFromSettings();
-    }
+    // Does the same when other pages stand there now. Notices may be held back, or tell others first.
+    void ReinitializeIfStale();
     // Older versions stored an item for each page. Makes one of all that are alike; load the list afterwards.
     void UpgradeListDataInSettings();
     // After an edit has been told: only then, the model has given new items all that belongs to them, and one
@@ -146,6 +146,7 @@ protected:
 private:
     std::vector<int> IdentifyDuplicateItems() const;
     bool HasPages(unsigned indexInSettings) const;
+    bool AreItemsAsStored() const;
     Item TryToLoadItem(unsigned indexInSettings);
     Item FindItemAt(unsigned indexInSettings) const;
     void LayDraftOver(FeatureIdWithContext const& original, AttributeValue const* before,
