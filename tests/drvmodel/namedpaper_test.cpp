@@ -155,6 +155,12 @@ TEST_F(PapersOfAUser, LeaveHimHisUndoWhileHeDescribesThem) {
     EXPECT_FALSE(copies.IsSpecified());
 }
 
+TEST_F(PapersOfAUser, StayWhatTheyAreWhereThePrinterCannotTakeThem) {
+    Save("Elm", 350);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Elm 350; Zinc 60; ");
+}
+
 // A dialog holds on to what it shows and prepares, whoever loads the list or changes papers meanwhile.
 TEST_F(PapersOfAUser, StayTheSameForADialogThatHasThem) {
     model.services.RecordTransactions();

@@ -43,11 +43,6 @@ constexpr tagFeatureEnum kOverlayName = FeatureNamed("overlay-save-name");
 constexpr tagFeatureEnum kOverlayDatabase = FeatureNamed("image-overlay-database");
 constexpr tagFeatureEnum kOverlayChoice = FeatureNamed("kdrv-ui-image-overlay-name");
 
-// What the model doesn't keep yet. A line goes when its promise holds.
-std::set<std::string> const kNotKept{
-    "nothing throws",
-};
-
 void AddOverlays(SourceDataIntegratorInterfaces& integrator) {
     std::vector<tagValueEnum> names;
     for (char const* const name : {"Logo", "Draft"})
@@ -423,7 +418,7 @@ public:
 
 private:
     void Expect(std::string const& text, std::string const& how) {
-        if (!how.empty() && !kNotKept.contains(text)) broken.emplace(text, how);
+        if (!how.empty()) broken.emplace(text, how);
     }
     void CheckCopies(User& user) {
         Texts const texts = session_->GetTexts();

@@ -204,7 +204,7 @@ void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
                                        FeatureIdWithContext const& effectiveType) {
     MediaDescription description = Read(media);
     // A page without type follows the job. One that has a weight or holes is on paper of its own.
-    if (description.type == kUnspecified && !media.GetContext()->IsFeatJob() &&
+    if (GetEffectiveMediaType(description) == kUnspecified && !media.GetContext()->IsFeatJob() &&
         (description.weight != 0 || description.holeCount != kUnspecified ||
          description.tooth != kUnspecified)) {
         ValueId const usualType = services_->GetOptionFeature(effectiveType).GetDefaultValue();
