@@ -462,6 +462,18 @@ TEST_F(NamedPapers, LoseWhatTheirDialogHasTakenOut) {
     }
 }
 
+TEST_F(NamedPapers, KeepTheirTypeWhenTheirDialogSaysThatTheyAreNotRecycled) {
+    papers.InitializeNewEditNamedPaper(nullptr);
+    settings.SetOptionValue(Path(kDraft, kNameInJob), GetName("Ash"));
+    settings.SetOptionValue(Path(kDraft, kMediaCollection, kType), kLabels);
+    settings.SetOptionValue(Path(kDraft, kMediaCollection, paper::kRecycled),
+                            ValueNamed(paper::kRecycled, "none"));
+    papers.SaveNewEditNamedPaper(nullptr);
+    FeatureIdWithContext const place = papers.FindUserDefinedPaper(GetName("Ash"))->GetFeatureIdWithContext();
+    EXPECT_EQ(model.services.GetOptionFeature(paper::GetAttribute(place, kType)).GetValue(),
+              ValueId(kLabels));
+}
+
 // The model's handlers answer to each attribute that comes into the job. None may make it another paper.
 TEST(NamedPapersOfAnyKind, AreKnownInTheJobThatUsesThem) {
     constexpr char const *kWeight = "media-weight-metric", *kFront = "media-front-coating",
@@ -718,6 +730,7 @@ TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {
         {{.print = "pre-printed", .recycled = "standard"}, "stationery-pre-printed", "standard", "", ""},
         {{.type = "labels", .print = "blank"}, "labels", "", "", ""},
         {{.type = "stationery", .weight = 100}, "stationery-heavyweight", "", "", ""},
+        {{.type = "stationery", .recycled = "none", .weight = 100}, "stationery-heavyweight", "", "", ""},
         {{.front = "none", .back = "none"}, "", "", "uncoated", ""},
         {{.back = "none"}, "", "", "uncoated", ""},
         {{.front = "glossy", .back = "none"}, "", "", "one-sided", "glossy"},
