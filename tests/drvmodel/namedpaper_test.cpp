@@ -303,16 +303,17 @@ TEST_F(NamedPapers, AreWrittenWhenNoOtherProgramWritesThem) {
 }
 
 TEST_F(NamedPapers, ThatWereNeverWrittenToTheirEndGoAfterADay) {
-    auto const before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(25);
-    for (char const* const name : {"KlvUserStocks.kcp.7-1.new", "KlvUserStocks.kcp.7-2.new", "own.txt"}) {
-        WritePaperFile(GetPaperFile(name), "");
-        if (!std::string_view(name).ends_with("2.new"))
-            std::filesystem::last_write_time(GetPaperFile(name), before);
-    }
+    auto const old = GetPaperFile("KlvUserStocks.kcp.7-1.new"),
+               young = GetPaperFile("KlvUserStocks.kcp.7-2.new"), ofTheUser = GetPaperFile("copies");
+    for (auto const& file : {old, young}) WritePaperFile(file, "");
+    platform::MakeFolder(ofTheUser);
+    for (auto const& entry : {old, ofTheUser})
+        std::filesystem::last_write_time(
+            entry, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
     papers.GetNamedPaperItemList();
-    EXPECT_FALSE(std::filesystem::exists(GetPaperFile("KlvUserStocks.kcp.7-1.new")));
-    EXPECT_TRUE(std::filesystem::exists(GetPaperFile("KlvUserStocks.kcp.7-2.new")));
-    EXPECT_TRUE(std::filesystem::exists(GetPaperFile("own.txt")));
+    EXPECT_FALSE(std::filesystem::exists(old));
+    EXPECT_TRUE(std::filesystem::exists(young));
+    EXPECT_TRUE(std::filesystem::exists(ofTheUser));
 }
 
 TEST(MergePapers, KeepsTheChangesOfBoth) {
