@@ -302,6 +302,23 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
 }
 
 // The name alone would lose it when the settings are loaded.
+TEST(PaperOfAJob, HasTheUsualTypeWhenItIsNoLetterheadAnyMore) {
+    full::Host host;
+    auto const statePrinter = [](SourceDataIntegratorInterfaces& integrator) {
+        full::StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Require(kMediaType);
+    };
+    DataModel model(statePrinter, &host);
+    OptionFeatureRef type =
+        model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType));
+    ValueId const usual = type.GetValue();
+    type.SetValue(CKString("stationery-letterhead"));
+    model.services.GetOptionFeature(Path(kMediaCollection, FeatureNamed("media-pre-printed")))
+        .SetValue(CKString("blank"));
+    EXPECT_EQ(type.GetValue(), usual);
+    EXPECT_TRUE(type.IsSpecified());
+}
+
 TEST(PaperOfAPage, IsDescribedOnceMoreIsSaidThanItsName) {
     full::Host host;
     DataModel model(full::StatePrinter, &host);
@@ -397,6 +414,12 @@ TEST(PaperOfAPage, KeepsWeightAndCoating) {
     model.services.GetOptionFeature(Path(kDraft, kMediaCollection, kFront)).SetValue(CKString("satin"));
     pages.AddExceptions({{4, 4}}, 2);
     EXPECT_EQ(getPaper(1), "{media-front-coating=satin}");
+    pages.InitializeTempExceptionCollectionForAddOrEdit({});
+    model.services.GetOptionFeature(Path(kDraft, kEffectiveCol, kMediaCollection, kMediaType))
+        .SetValue(CKString("stationery-letterhead"));
+    model.services.GetIntegerFeature(Path(kDraft, kMediaCollection, kWeight)).SetValue(120);
+    pages.AddExceptions({{6, 6}}, 3);
+    EXPECT_EQ(getPaper(2), "{media-pre-printed=letter-head media-weight-metric=120}");
 }
 
 TEST(PaperOfAPage, StaysWhenItsSizeIsChosenAtOnce) {
