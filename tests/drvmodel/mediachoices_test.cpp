@@ -311,12 +311,18 @@ TEST(PaperOfAJob, HasTheUsualTypeWhenItIsNoLetterheadAnyMore) {
     DataModel model(statePrinter, &host);
     OptionFeatureRef type =
         model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType));
+    OptionFeatureRef prePrinted =
+        model.services.GetOptionFeature(Path(kMediaCollection, FeatureNamed("media-pre-printed")));
     ValueId const usual = type.GetValue();
-    type.SetValue(CKString("stationery-letterhead"));
-    model.services.GetOptionFeature(Path(kMediaCollection, FeatureNamed("media-pre-printed")))
-        .SetValue(CKString("blank"));
-    EXPECT_EQ(type.GetValue(), usual);
-    EXPECT_TRUE(type.IsSpecified());
+    for (bool const isBlank : {true, false}) {
+        type.SetValue(CKString("stationery-letterhead"));
+        if (isBlank)
+            prePrinted.SetValue(CKString("blank"));
+        else
+            prePrinted.SetIsSpecified(false);
+        EXPECT_EQ(type.GetValue(), usual);
+        EXPECT_TRUE(type.IsSpecified());
+    }
 }
 
 TEST(PaperOfAPage, IsDescribedOnceMoreIsSaidThanItsName) {
