@@ -290,7 +290,7 @@ struct Collection {
     }
 };
 
-// With a setting for which they have no place, no job ticket could be written.
+// Job tickets leave out a setting for which they have no place.
 bool CanStandInJobs(FeatureId const& feature) {
     constexpr tagFeatureEnum kKeptByThePrinter = FeatureNamed("image-overlay-database");
     return feature.GetKpifParticipationEnum() == E_KPIF_NO_PARTICIPATION ||

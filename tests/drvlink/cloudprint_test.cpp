@@ -260,6 +260,7 @@ TEST_F(CloudPrint, SendsADocumentOnceThoughItsArrivalIsNotConfirmed) {
         EXPECT_EQ(client.SendJob(StateFile("report.pdf")), isSentAgain) << answer.bytes;
         EXPECT_EQ(secondary->GetRequests().size(), isSentAgain) << answer.bytes;
         EXPECT_EQ(client.GetKCloudAPIResponse().HaveAlertMessage(), !isSentAgain) << answer.bytes;
+        EXPECT_TRUE(client.SendJob(StateFile("report.pdf"))) << "the user wants it again: " << answer.bytes;
     }
 }
 

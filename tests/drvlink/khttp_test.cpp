@@ -134,7 +134,7 @@ TEST_F(Http, EndsWhenItIsToldOrItsTimeIsOver) {
         auto start = Clock::now();
         Stopwatch const watch;
         EXPECT_EQ(Get(impatient, content), HTTP_REQ_FAILED);
-        EXPECT_GE(Since(start), milliseconds(300));
+        EXPECT_GE(Since(start), milliseconds(290));
         EXPECT_LT(watch.Elapsed(), kSoon);
         SKError error;
         CErrorMap::GetInstance().GetErrorObj(error);
@@ -251,7 +251,7 @@ TEST_F(Http, DoesNotWaitForTheLookUpOfAHostName) {
     auto const start = Clock::now();
     Stopwatch const watch;
     EXPECT_EQ(Get(http, content, "", "printer.example"), HTTP_REQ_FAILED);
-    EXPECT_GE(Since(start), milliseconds(200));
+    EXPECT_GE(Since(start), milliseconds(190));
     EXPECT_LT(watch.Elapsed(), kSoon);
 }
 

@@ -20,6 +20,9 @@ constexpr tagFeatureEnum kSides = FeatureNamed("sides");
 constexpr tagValueEnum kOneSided = ValueNamed(kSides, "one-sided");
 constexpr tagValueEnum kTwoSided = ValueNamed(kSides, "two-sided-long-edge");
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+constexpr tagValueEnum kNoFinishing = ValueNamed(kFinishings, "3"), kStaple = ValueNamed(kFinishings, "20"),
+                       kFold = ValueNamed(kFinishings, "13");
 
 FeatureIdWithContext CopiesPath() { return FeatureIdWithContext(kCopies); }
 
@@ -60,6 +63,23 @@ TEST(DataModelManager, GivesTheDriversDefaultsBackOnRequestAndTakesThatBackAlone
     model.services.UndoLastTransaction();
     copies.GetValue(value);
     EXPECT_EQ(value, 7);
+}
+
+TEST(DataModelManager, AResetForgetsWhatNoSourceHasADefaultFor) {
+    constexpr tagFeatureEnum kFax = FeatureNamed("fax-out-col");
+    constexpr tagFeatureEnum kSending = FeatureNamed("kdrv-lanfax-send");
+    constexpr tagValueEnum kNow = ValueNamed(kSending, "lanfax-send-now"),
+                           kLater = ValueNamed(kSending, "lanfax-send-at");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kFax);
+        Capabilities(integrator, Path(kFax)).Add(kSending, {kNow, kLater}).Require(kSending);
+    });
+    OptionFeatureRef sending = model.services.GetOptionFeature(Path(kFax, kSending));
+    ValueId const before = sending.GetValue();
+    sending.SetValue(ValueId(kLater));
+    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+    EXPECT_EQ(sending.GetValue(), before);
+    EXPECT_FALSE(model.services.GetListOfFeatures(Path(kFax)).IsSpecified());
 }
 
 TEST(DataModelManager, GivesSourcesCapabilitiesAndDefaultsToKeep) {
@@ -216,8 +236,17 @@ TEST(DataModelManager, ASavedStateComesBackInAnotherModel) {
         EXPECT_FALSE(other.manager.ImportDataModelState(damaged, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
                                                         E_ACTION_REPLACE));
     }
-    EXPECT_FALSE(other.manager.ImportDataModelState(ByteBuffer("hello", 5), E_INTERNAL_DATA_CURRENT_VERSION,
-                                                    E_ACTION_REPLACE));
+    ByteBuffer damaged = state;
+    damaged.getLpbyte()[state.size() / 2] ^= 0x55;
+    ByteBuffer const storedAgain = AttributeBytesNameSpaces(damaged).GetAttributeBytesNameSpacesState();
+    AttributeBytesNameSpaces const lists(state);
+    AttributeBytesNameSpaces withoutCurrentSettings;
+    for (std::int32_t const id : {0, 1, 2, 3, 4, std::int32_t{SETTINGS_CAPABILITIES}})
+        withoutCurrentSettings.SetNameSpaceAttributes(id, lists.GetNameSpaceAttributes(id));
+    for (ByteBuffer const& notWhole :
+         {storedAgain, withoutCurrentSettings.GetAttributeBytesNameSpacesState(), ByteBuffer("hello", 5)})
+        EXPECT_FALSE(
+            other.manager.ImportDataModelState(notWhole, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE));
     EXPECT_TRUE(other.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE));
     EXPECT_EQ(other.services.GetOptionFeature(kSides).GetValue(), ValueId(kTwoSided));
 }
@@ -277,6 +306,8 @@ TEST(DefaultSettings, AreCopiedToAnotherSettingWhicheverAreActive) {
         defaults.CopyDefault(kSides, ofCover);
         for (auto const kind : {DEFAULT_SETTINGS_ACTIVE, DEFAULT_SETTINGS_STANDARD})
             EXPECT_TRUE(defaults.GetSettings(kind).IsSpecified(ofCover)) << isOverridden << kind;
+        defaults.CopyDefault({FeatureNamed("cover-back"), kSides}, ofCover);
+        EXPECT_TRUE(defaults.GetSettings(DEFAULT_SETTINGS_ACTIVE).IsSpecified(ofCover)) << "no source";
     }
 }
 
@@ -303,6 +334,7 @@ TEST(SettingsValidator, SettingsFollowWhatThePrinterCanDo) {
 
 TEST(SettingsValidator, CorrectsValuesAndNothingElse) {
     constexpr tagFeatureEnum kColor = FeatureNamed("color-effects-type");
+    constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
     constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
     constexpr tagFeatureEnum kPages = FeatureNamed("pages");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
@@ -310,15 +342,31 @@ TEST(SettingsValidator, CorrectsValuesAndNothingElse) {
             .Add(kCopies, RangeOfInteger(3, 99))
             .Add(kSides, {kOneSided})
             .Add(kColor, {ValueNamed(kColor, "color")})
+            .Add(kFinishings, {kNoFinishing, kStaple})
+            .Add(kMediaCollection)
             .Add(kExceptions);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kWeight);
         Capabilities(integrator, Path(kExceptions)).Add(kPages, RangeOfInteger(1, 100));
-        integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature({}, kSides, kMergeItems);
+        auto& capabilities = integrator.GetCapabilitiesIntegrator();
+        capabilities.AddUserDefinableFeature({}, kSides, kMergeItems);
+        capabilities.AddListOfRangesCapability(Path(kMediaCollection, kWeight), {{60, 80}, {100, 300}},
+                                               kReplaceItems);
+        integrator.GetDefaultSettings().GetIntegerFeature(Path(kMediaCollection, kWeight)).SetValue(80);
+        integrator.GetDefaultSettings()
+            .GetOptionFeature(Path(kFinishings, Item{0}))
+            .SetValue(ValueId(kNoFinishing));
         integrator.GetDefaultSettings().GetIntegerFeature(FeatureId(kCopies)).SetValue(5);
     });
     Settings& settings = model.manager.GetCurrentSettingsRef();
     FeatureIdWithContext const pages = Path(kExceptions, Item{0}, kPages, Item{0});
     auto const makeOption = [](tagFeatureEnum feature) {
         return MakeShared<OptionValue>(ValueId::GetValueIdForStringValue(feature, "my own"));
+    };
+    auto const makeFinishings = [](std::initializer_list<tagValueEnum> finishings) {
+        auto list = MakeShared<ListOfValues>();
+        for (tagValueEnum const finishing : finishings)
+            list->AddAttributeValue(std::make_unique<OptionValue>(ValueId(finishing)));
+        return list;
     };
     auto const notInForce = MakeShared<IntegerValue>(500);
     notInForce->SetIsSpecified(false);
@@ -332,6 +380,13 @@ TEST(SettingsValidator, CorrectsValuesAndNothingElse) {
          {Case{"a number that isn't in force", Path(kCopies), notInForce, "(5)"},
           Case{"a value of the user's own", Path(kSides), makeOption(kSides), "my own"},
           Case{"one where there are none", Path(kColor), makeOption(kColor), "(color)"},
+          Case{"a choice that was a yes or no", Path(kColor), MakeShared<BooleanValue>(true), "(color)"},
+          Case{"a weight", Path(kMediaCollection, kWeight), MakeShared<IntegerValue>(300), "300"},
+          Case{"one that is too heavy", Path(kMediaCollection, kWeight), MakeShared<IntegerValue>(350), "80"},
+          Case{"one between two ranges", Path(kMediaCollection, kWeight), MakeShared<IntegerValue>(90), "80"},
+          Case{"a finishing beside one that there isn't", Path(kFinishings), makeFinishings({kFold, kStaple}),
+               "[20]"},
+          Case{"only such that there aren't", Path(kFinishings), makeFinishings({kFold, kFold}), "[3]"},
           Case{"pages that there are", pages, MakeShared<RangeOfIntegerValue>(2, 100), "2x100"},
           Case{"pages up to one that there isn't", pages, MakeShared<RangeOfIntegerValue>(2, 101), "1x100"},
           Case{"pages from one that there isn't", pages, MakeShared<RangeOfIntegerValue>(0, 100), "1x100"}}) {

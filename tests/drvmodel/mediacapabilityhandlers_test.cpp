@@ -58,6 +58,23 @@ TEST(EffectiveMedia, OffersWhatTheMediaCollectionBesideItDoes) {
     EXPECT_EQ(GetChoices(model, Path(kEffectiveCol, kMediaCollection, kMediaType)), "labels ");
 }
 
+TEST(EffectiveMedia, OfSavedDefaultsMakesNoPagesInTheStandardOnes) {
+    constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kInserts);
+        Capabilities(integrator, Path(kInserts)).Add(kMediaCollection);
+        Capabilities(integrator, Path(kInserts, kMediaCollection)).Add(kMediaType, {kStationery, kLabels});
+    });
+    DefaultSettings& defaults = model.manager.GetDefaultSettingsRef();
+    model.services.GetOptionFeature(Path(kInserts, Item{0}, kMediaCollection, kMediaType))
+        .SetValue(ValueId(kLabels));
+    MassSet massSet(model.services);
+    defaults.MakeCurrentSettingsTheActiveDefaults(FPE_ALL_FEATURES);
+    defaults.SetActiveDefaultSettings(DEFAULT_SETTINGS_STANDARD);
+    massSet.Close();
+    EXPECT_EQ(defaults.GetSettings(DEFAULT_SETTINGS_ACTIVE).GetNumberOfListItems(Path(kInserts)), 0u);
+}
+
 TEST(CoatingCapabilities, SumUpBothSides) {
     constexpr tagFeatureEnum kFront = FeatureNamed("media-front-coating");
     constexpr tagFeatureEnum kBack = FeatureNamed("media-back-coating");

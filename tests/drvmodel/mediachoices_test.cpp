@@ -404,28 +404,31 @@ TEST(PaperOfAPage, IsWhatIsSaidOfItFirst) {
 // A dialog describes it before the page is made.
 TEST(PaperOfAPage, KeepsWeightAndCoating) {
     constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
-    full::Host host;
-    DataModel model(full::StatePrinter, &host);
-    SpecialPagesServices& pages = model.services.GetSpecialPagesServices();
-    auto const getPaper = [&](std::uint32_t page) {
-        return ToText(*model.manager.GetCurrentSettingsRef().CloneAttributeValue(
-                          Path(full::kExceptions, Item{page}, kMediaCollection)),
-                      kSpecifiedOnly, {kSides, kCoating});
+    struct Case {
+        int weight;
+        tagFeatureEnum option;
+        char const *value, *paper;
     };
-    pages.InitializeTempExceptionCollectionForAddOrEdit({});
-    model.services.GetIntegerFeature(Path(kDraft, kMediaCollection, kWeight)).SetValue(180);
-    pages.AddExceptions({{2, 2}}, 2);
-    EXPECT_EQ(getPaper(0), "{media-type=stationery media-weight-metric=180}");
-    pages.InitializeTempExceptionCollectionForAddOrEdit({});
-    model.services.GetOptionFeature(Path(kDraft, kMediaCollection, kFront)).SetValue(CKString("satin"));
-    pages.AddExceptions({{4, 4}}, 2);
-    EXPECT_EQ(getPaper(1), "{media-front-coating=satin}");
-    pages.InitializeTempExceptionCollectionForAddOrEdit({});
-    model.services.GetOptionFeature(Path(kDraft, kEffectiveCol, kMediaCollection, kMediaType))
-        .SetValue(CKString("stationery-letterhead"));
-    model.services.GetIntegerFeature(Path(kDraft, kMediaCollection, kWeight)).SetValue(120);
-    pages.AddExceptions({{6, 6}}, 3);
-    EXPECT_EQ(getPaper(2), "{media-pre-printed=letter-head media-weight-metric=120}");
+    for (auto const& c :
+         {Case{180, kColor, "yellow", "{media-color=yellow media-type=stationery media-weight-metric=180}"},
+          {0, kFront, "satin", "{media-front-coating=satin}"},
+          {90, FeatureNamed("media-pre-printed"), "letter-head",
+           "{media-pre-printed=letter-head media-weight-metric=90}"}}) {
+        full::Host host;
+        DataModel model(full::StatePrinter, &host);
+        SpecialPagesServices& pages = model.services.GetSpecialPagesServices();
+        pages.InitializeTempExceptionCollectionForAddOrEdit({});
+        MassSet massSet(model.services);
+        if (c.weight != 0)
+            model.services.GetIntegerFeature(Path(kDraft, kMediaCollection, kWeight)).SetValue(c.weight);
+        model.services.GetOptionFeature(Path(kDraft, kMediaCollection, c.option)).SetValue(CKString(c.value));
+        massSet.Close();
+        pages.AddExceptions({{2, 2}}, 1);
+        EXPECT_EQ(ToText(*model.manager.GetCurrentSettingsRef().CloneAttributeValue(
+                             Path(full::kExceptions, Item{0}, kMediaCollection)),
+                         kSpecifiedOnly, {kSides, kCoating}),
+                  c.paper);
+    }
 }
 
 TEST(PaperOfAPage, StaysWhenItsSizeIsChosenAtOnce) {

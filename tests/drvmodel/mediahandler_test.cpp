@@ -106,6 +106,21 @@ TEST(MediaHandler, KeepsThePaperAndItsEffectiveTypeInStep) {
     EXPECT_EQ(paper.GetWeight(), 0);
 }
 
+TEST(MediaHandler, AnotherPaperHasNoCoatingOfTheLast) {
+    constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kBackCoating, {kGlossy});
+    });
+    Paper paper{model};
+    OptionFeatureRef back = model.services.GetOptionFeature(Path(kMediaCollection, kBackCoating));
+    paper.effectiveType.SetValue(ValueId(kGlossyCardstock));
+    back.SetValue(ValueId(kGlossy));
+    paper.effectiveType.SetValue(ValueId(kTransparency));
+    EXPECT_EQ(paper.coating.GetValue(), ValueId());
+    EXPECT_EQ(back.GetValue(), ValueId());
+}
+
 TEST(MediaHandler, ATypeThatIsChosenAfterThePaperWasPutAsideCounts) {
     DataModel model(StatePrinter);
     Paper paper{model};

@@ -5,6 +5,7 @@
 #include "datamodel/namedpaper/papermerge.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
 #include "datamodel/notifications/notificationbundle.h"
+#include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paperfile.h"
@@ -153,6 +154,12 @@ TEST_F(PapersOfAUser, LeaveHimHisUndoWhileHeDescribesThem) {
     model.services.GetIntegerFeature(Path(kDraft, kMediaCollection, kMediaWeight)).SetValue(70);
     model.services.UndoLastTransaction();
     EXPECT_FALSE(copies.IsSpecified());
+}
+
+TEST_F(PapersOfAUser, StayWhatTheyAreWhereThePrinterCannotTakeThem) {
+    Save("Elm", 350);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(Show(), "Ash 80; bond 70; Cork 90; Elm 350; Zinc 60; ");
 }
 
 // A dialog holds on to what it shows and prepares, whoever loads the list or changes papers meanwhile.
@@ -571,24 +578,123 @@ TEST_F(NamedPapers, AreAppliedByNameWhenNothingElseIsKnown) {
     }
 }
 
-TEST(NamedPaperWithoutAType, HasTheUsualOneInAJobThatMustHaveOne) {
-    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+namespace {
+
+// Paper in the job must have a type. Without a choice it is A4.
+struct PapersForATypedJob : testing::Test {
+    struct Host final : ApplicationFeatureServicesBase {
+        PageSizeDictionary sizes{nullptr, true};
+        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+    };
+    static void StateTypedPrinter(SourceDataIntegratorInterfaces& integrator) {
         StatePrinter(integrator);
-        Capabilities(integrator, Path(kMediaCollection)).Require(kType);
+        Capabilities(integrator, Path(kMediaCollection))
+            .Add(kType, {kStationery, kHeavyweight, kLabels, kLetterhead})
+            .Add(paper::kPrePrinted, {ValueNamed(paper::kPrePrinted, "letter-head")})
+            .Add(paper::kSize)
+            .Require(kType);
+        Capabilities(integrator, Path(kMediaCollection, paper::kSize)).Add(paper::kWidth).Add(paper::kLength);
+        Capabilities(integrator).Add(kInserts);
+        Capabilities(integrator, Path(kInserts)).Add(kAfterPage).Add(paper::kMedia).Add(kMediaCollection);
         integrator.GetDefaultSettings()
             .GetOptionFeature(Path(kMediaCollection, kType))
             .SetValue(ValueId(kStationery));
-    });
+    }
+    struct Program {
+        Host host;
+        DataModel model{StateTypedPrinter, &host};
+        NamedPaperServices& papers = model.manager.GetNamedPaperServices();
+
+        NamedPaperItem& Find(char const* name) { return *papers.FindUserDefinedPaper(GetName(name)); }
+        OptionFeatureRef GetOption(FeatureIdWithContext const& path) {
+            return model.services.GetOptionFeature(path);
+        }
+        ValueId GetEffective(FeatureIdWithContext const& place, tagFeatureEnum attribute) {
+            return GetOption(paper::GetEffectiveAttribute(place, attribute)).GetValue();
+        }
+        // As the user's dialog does.
+        template <class Edit>
+        void Save(char const* name, NamedPaperItem const* edited, Edit edit) {
+            papers.InitializeNewEditNamedPaper(edited);
+            GetOption(Path(kDraft, kNameInJob)).SetValue(GetName(name));
+            edit();
+            papers.SaveNewEditNamedPaper(edited);
+        }
+    };
+    static constexpr tagValueEnum kLetterhead = ValueNamed(kType, "stationery-letterhead");
+    Program program;
+};
+
+}  // namespace
+
+TEST_F(PapersForATypedJob, HaveTheUsualOneWhenTheySayNothing) {
     WritePaperFile(GetUserPaperFile(),
                    MakePaperDocument(PaperOwner::kUser, {{"Ash", {{"media-weight-metric", "70"}}}}));
-    auto type = model.services.GetOptionFeature(Path(kMediaCollection, kType));
+    auto type = program.GetOption(Path(kMediaCollection, kType));
     type.SetValue(ValueId(kLabels));
-    NamedPaperServices& papers = model.manager.GetNamedPaperServices();
-    papers.UseInJob(*papers.FindUserDefinedPaper(GetName("Ash")), {});
+    program.papers.UseInJob(program.Find("Ash"), {});
     EXPECT_EQ(type.GetValue(), ValueId(kStationery));
     std::int32_t weight = 0;
-    EXPECT_TRUE(model.services.GetIntegerFeature(Path(kMediaCollection, kMediaWeight)).GetValue(weight));
+    EXPECT_TRUE(
+        program.model.services.GetIntegerFeature(Path(kMediaCollection, kMediaWeight)).GetValue(weight));
     EXPECT_EQ(weight, 70);
+}
+
+TEST_F(PapersForATypedJob, AreLetterheadWithoutAnotherType) {
+    WritePaperFile(
+        GetUserPaperFile(),
+        MakePaperDocument(PaperOwner::kUser,
+                          {{"Ash", {{"media-type", "stationery"}, {"media-pre-printed", "letter-head"}}}}));
+    program.papers.UseInJob(program.Find("Ash"), {});
+    program.model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+        ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(program.GetEffective({}, kType), ValueId(kLetterhead));
+    EXPECT_EQ(program.GetOption(Path(kMediaCollection, kType)).GetValue(), ValueId());
+}
+
+TEST_F(PapersForATypedJob, StayByNameOnceTheUserHasMadeThemSo) {
+    auto byName = program.model.services.GetBooleanFeature(Path(kDraft, kByName));
+    program.Save("Ash", nullptr, [&] { byName.SetValue(true); });
+    program.Save("Cork", nullptr,
+                 [&] { program.GetOption(Path(kDraft, kMediaCollection, kColor)).SetValue(ValueId(kBlue)); });
+    program.Save("Cork", &program.Find("Cork"), [&] { byName.SetValue(true); });
+    program.model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+        ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    program.model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
+    Program next;
+    for (Program* const each : {&program, &next})
+        for (char const* const name : {"Ash", "Cork"}) {
+            EXPECT_TRUE(each->Find(name).IsNameOnly()) << name;
+            each->papers.UseInJob(each->Find(name), {});
+            EXPECT_EQ(each->GetOption(Path(paper::kMedia)).GetValue(), GetName(name));
+            EXPECT_EQ(each->GetOption(Path(kMediaCollection, kType)).GetValue(), ValueId());
+        }
+}
+
+TEST_F(PapersForATypedJob, ReachTheNewSheetsForWhichTheyAreChosenByName) {
+    SpecialPagesServices& pages = program.model.manager.GetSpecialPagesServices();
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    FeatureIdWithContext const draft = pages.GetInserts().GetDraftPath();
+    program.GetOption({draft, paper::kMedia}).SetValue(GetName("Ash"));
+    pages.AddInserts({1}, 100);
+    EXPECT_EQ(program.GetOption(Path(kInserts, Item{0}, paper::kMedia)).GetValue(), GetName("Ash"));
+}
+
+TEST_F(PapersForATypedJob, AreListedInTheSizeThatTheUserChooses) {
+    for (char const* const size : {"na-letter", "Mixed_Sizes"})
+        program.Save(size, nullptr, [&] {
+            program.GetOption(Path(kDraft, kMediaCollection, paper::kSizeOption))
+                .SetValue(ValueId(paper::kSizeOption, size));
+        });
+    program.model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
+    Program next;
+    for (auto const& [each, name, size] : {std::tuple(&program, "na-letter", "na-letter"),
+                                           {&program, "Mixed_Sizes", "Mixed_Sizes"},
+                                           {&next, "na-letter", "na-letter"},
+                                           {&next, "Mixed_Sizes", ""}})  // files only have the sides
+        EXPECT_EQ(each->GetEffective(each->Find(name).GetFeatureIdWithContext(), paper::kSizeOption),
+                  *size ? ValueId(paper::kSizeOption, size) : ValueId())
+            << name;
 }
 
 TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {
@@ -598,6 +704,7 @@ TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {
     } host;
     struct Options {
         char const *type = "", *print = "", *recycled = "", *front = "", *back = "";
+        int weight = 0;
     };
     struct Case {
         Options from;
@@ -610,7 +717,9 @@ TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {
         {{.type = "labels", .recycled = "standard"}, "stationery-recycled", "standard", "", ""},
         {{.print = "pre-printed", .recycled = "standard"}, "stationery-pre-printed", "standard", "", ""},
         {{.type = "labels", .print = "blank"}, "labels", "", "", ""},
+        {{.type = "stationery", .weight = 100}, "stationery-heavyweight", "", "", ""},
         {{.front = "none", .back = "none"}, "", "", "uncoated", ""},
+        {{.back = "none"}, "", "", "uncoated", ""},
         {{.front = "glossy", .back = "none"}, "", "", "one-sided", "glossy"},
         {{.front = "glossy"}, "", "", "one-sided", "glossy"},
         {{.front = "none", .back = "glossy"}, "", "", "one-sided", "none"},
@@ -628,6 +737,7 @@ TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {
                                                {paper::kFrontCoating, c.from.front},
                                                {paper::kBackCoating, c.from.back}})
             if (*value) settings.SetOptionValue(paper::GetAttribute(place, attribute), {attribute, value});
+        if (c.from.weight) settings.SetIntegerValue(paper::GetAttribute(place, kMediaWeight), c.from.weight);
     }
     auto const setSide = [&](std::size_t index, tagFeatureEnum side, int millimetres) {
         settings.SetDimensionValue(paper::GetMember(getPaper(index), {kMediaCollection, kMediaSize, side}),

@@ -19,9 +19,8 @@
 #include "datamodel/translators/filters/attributefilterfactory.h"
 #include "datamodel/translators/xml/kpiftranslator.h"
 #include "deviceinterface/deviceinterface.h"
-#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/longrun.h"
-#include "drvmodel/support/paths.h"
 #include "drvmodel/support/treetext.h"
 #include "support/testdata.h"
 
@@ -39,35 +38,11 @@ constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
 constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
-constexpr tagFeatureEnum kOverlayName = FeatureNamed("overlay-save-name");
-constexpr tagFeatureEnum kOverlayDatabase = FeatureNamed("image-overlay-database");
 constexpr tagFeatureEnum kOverlayChoice = FeatureNamed("kdrv-ui-image-overlay-name");
 
-// What the model doesn't keep yet. A line goes when its promise holds.
-std::set<std::string> const kNotKept{
-    "nothing throws",
-};
-
-void AddOverlays(SourceDataIntegratorInterfaces& integrator) {
-    std::vector<tagValueEnum> names;
-    for (char const* const name : {"Logo", "Draft"})
-        names.push_back(integrator.GetCapabilitiesIntegrator()
-                            .DefineValue(kOverlayName, name, kUnspecified, nullptr)
-                            .GetValueEnum());
-    Capabilities(integrator).Add(kOverlayDatabase).Add(kOverlayChoice).Add(kOverlay);
-    for (FeatureIdWithContext const& place : {Path(kOverlay), Path(kOverlayDatabase, Item{0}, kOverlay)}) {
-        if (place.Contains(FeatureId(kOverlayDatabase)))
-            Capabilities(integrator, Path(kOverlayDatabase, Item{0})).Add(kOverlay);
-        Capabilities(integrator, place)
-            .Add(kOverlayName, {names[0], names[1]})
-            .Add(FeatureNamed("overlay-save-type"), {ValueNamed(FeatureNamed("overlay-save-type"), "public")})
-            .Add(FeatureNamed("overlay-merge-method"),
-                 {ValueNamed(FeatureNamed("overlay-merge-method"), "blend")});
-    }
-    ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
-    for (std::uint32_t i = 0; i < names.size(); ++i)
-        defaults.GetOptionFeature(Path(kOverlayDatabase, Item{i}, kOverlay, kOverlayName))
-            .SetValue(ValueId(names[i]));
+void AddEveryPaper(SourceDataIntegratorInterfaces& integrator) {
+    full::StatePaper(integrator, {});
+    for (FeatureIdWithContext const& page : full::GetPages()) full::StatePaper(integrator, page);
 }
 
 void AddNamedPapers(SourceDataIntegratorInterfaces& integrator) {
@@ -87,7 +62,8 @@ struct Printer {
 void PrintTo(Printer const& printer, std::ostream* out) { *out << printer.name; }
 constexpr Printer kPrinters[]{
     {"Example", "../../examples/products/EC20", nullptr},
-    {"WithOverlays", "../../examples/products/EC20", AddOverlays},
+    {"WithOverlays", "../../examples/products/EC20", full::StateOverlays},
+    {"WithEveryPaper", "../../examples/products/EC20", AddEveryPaper},
     {"Office", "office", nullptr},
     {"WithNamedPapers", "office", AddNamedPapers},
 };
@@ -423,7 +399,7 @@ public:
 
 private:
     void Expect(std::string const& text, std::string const& how) {
-        if (!how.empty() && !kNotKept.contains(text)) broken.emplace(text, how);
+        if (!how.empty()) broken.emplace(text, how);
     }
     void CheckCopies(User& user) {
         Texts const texts = session_->GetTexts();
@@ -446,7 +422,10 @@ private:
             !lost.empty())
             Expect("a preset wins with all that it holds", lost + choices);
         // A ticket can't say that the pages have sizes of their own.
-        if (texts.at("kdrv-effective-col").find("Mixed_Sizes") != std::string::npos) return;
+        if (std::ranges::any_of(texts, [](auto const& setting) {
+                return setting.second.find("Mixed_Sizes") != std::string::npos;
+            }))
+            return;
         reader.ReadTicket(session_->GetTicket());
         Expect("a ticket that a fresh model reads gives the same one",
                Compare(ticket, reader.GetTicketLines()));

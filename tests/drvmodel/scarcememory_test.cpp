@@ -41,7 +41,7 @@ TEST(ScarceMemory, CostsNoPapers) {
             .Add(kMediaCollection);
     };
     bool isEnough = false;
-    for (long memory = 0; !isEnough; memory += 25) {
+    for (long memory = 0; !isEnough; memory += 5) {
         std::optional<DataModel> model(std::in_place, statePrinter);
         model->manager.GetSpecialPagesServices();
         model->manager.GetCurrentSettingsRef().SetOptionValue(Path(paper::kActiveList), paper::kUserList);
@@ -55,6 +55,8 @@ TEST(ScarceMemory, CostsNoPapers) {
         }
         left = kEnough;
         EXPECT_EQ(papers.GetNamedPaperItemList().GetSize(), 2u) << memory;
+        ValueId const ash = ValueId::GetValueIdForStringValue(paper::kNameInJob, "Ash");
+        EXPECT_TRUE(papers.FindUserDefinedPaper(ash)) << memory;
         left = 0;
         model.reset();
         left = kEnough;

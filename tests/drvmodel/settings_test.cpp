@@ -286,6 +286,17 @@ TEST_F(SettingsTree, TellsNothingOfItemsThatGoAsTheyAreTold) {
     }
 }
 
+TEST_F(SettingsTree, TellsNothingTwiceWhenItemsMove) {
+    for (std::uint32_t item : {0, 1})
+        tree.SetIntegerValue(Path(kInserts, Item{item}, kMediaCollection, kMediaWeight), 80);
+    tree.SetIsSpecified(Path(kInserts, Item{1}), false);
+    Notify();
+    tree.SetIsSpecified(Path(kInserts, Item{1}), true);
+    EXPECT_NE(Notify(), Told{});
+    tree.DeleteListItem(Path(kInserts, Item{0}));
+    EXPECT_EQ(Notify(), Told{"[insert-sheet]"});
+}
+
 TEST_F(SettingsTree, RepeatsAReportThatStillWaitsAfterADeferral) {
     Notify();
     {

@@ -52,6 +52,16 @@ TEST_F(SettingsCopies, LaySpecifiedSettingsOverOthers) {
     std::int32_t copies = 0;
     EXPECT_EQ(tree.GetIntegerValue(Path(kCopies), copies), kReadSpecified);
     EXPECT_EQ(copies, 2);
+
+    tree.SetIsSpecified(second, false);
+    tree.SetIntegerValue(Path(kInserts, Item{0}, kCopies), 7);
+    for (auto const& target : {first, Path(kInserts, Item{3})})
+        tree.CopyAttributeValue(second, target, pages);
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)),
+              "{copies=2 insert-after-page-number=3 job-name=first media-col={media-weight-metric=80}}");
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(Path(kInserts, Item{3}))),
+              "({copies=2 media-col={media-weight-metric=80}})")
+        << "as its source";
 }
 
 TEST_F(SettingsCopies, KeepWhatTwoCollectionsHaveInCommon) {

@@ -145,7 +145,7 @@ TEST_F(Transactions, WhatPutsReportsOfTheDeviceInOrderIsNotOfTheUsersLastChange)
     EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=7}");
 }
 
-TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasConfirmedAChange) {
+TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasReportedMeanwhile) {
     constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-dev-custom-size-margin-top");  // the device's own
     tree.SetIntegerValue(Path(kMargin), 1);
     manager.RecordTransactions();
@@ -168,6 +168,14 @@ TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasConfirmedAChange) {
                               ? "{copies=1 kdrv-dev-custom-size-margin-top=3 tray-level=80 x-image-shift=5}"
                               : "{copies=1 kdrv-dev-custom-size-margin-top=1 tray-level=80 x-image-shift=5}");
     }
+    SetIn(true, kCopies, 2);
+    {
+        TransactionRef const transaction(manager, TransactionKind::kOfTheDevice);
+        Set(Root(), kShift, 6);
+    }
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Text(), "{copies=1 kdrv-dev-custom-size-margin-top=3 tray-level=80 x-image-shift=6}");
+    EXPECT_FALSE(areSettingsPutBack) << "there was other news";
 }
 
 TEST_F(Transactions, DialogsMayOpenAndCloseWhileTheDeviceReports) {
@@ -269,6 +277,15 @@ TEST_F(Transactions, MayEndWhileObserversHearOfAnUndo) {
         EXPECT_EQ(Text(), "{copies=3 tray-level=80 x-image-shift=5}")
             << "more than one could be undone in a group";
     }
+    observer.answer = [] {};
+    SetIn(true, kShift, 6);
+    TransactionRef dialog(manager, TransactionKind::kGroup);
+    SetIn(true, kCopies, 4);
+    observer.answer = [&] { dialog.Close(true); };
+    manager.UndoLastTransaction();
+    EXPECT_TRUE(manager.CanUndo()) << "what came before the dialog";
+    manager.UndoLastTransaction();
+    EXPECT_EQ(Text(), "{copies=3 tray-level=80 x-image-shift=5}");
 }
 
 TEST_F(Transactions, UndoLeavesCollectionsThatTheDeviceHasPutAside) {

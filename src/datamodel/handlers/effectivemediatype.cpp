@@ -85,6 +85,12 @@ tagValueEnum GetEffectiveMediaType(MediaDescription const& media) {
     return isOrdered ? kOrderedStock : media.type;
 }
 
+tagValueEnum GetPlainMediaType(MediaDescription const& media) {
+    bool const isPrinted = media.prePrinted == kPrePrinted || media.prePrinted == kLetterhead;
+    return media.recycled != kUnspecified || (isPrinted && media.type == kStationery) ? kUnspecified
+                                                                                      : media.type;
+}
+
 MediaDescription DescribeEffectiveMediaType(tagValueEnum effectiveType) {
     for (Composite const& composite : kComposites)
         if (composite.effectiveType == effectiveType) return composite.media;

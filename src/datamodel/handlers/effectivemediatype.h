@@ -22,6 +22,8 @@ struct MediaDescription {
 };
 
 tagValueEnum GetEffectiveMediaType(MediaDescription const& media);
+// Recycled paper and letterhead are types of their own: no other one stands beside them.
+tagValueEnum GetPlainMediaType(MediaDescription const& media);
 // Without order count.
 MediaDescription DescribeEffectiveMediaType(tagValueEnum effectiveType);
 // Of papers that come in sets, such as tabs; 0 for all others.

@@ -158,11 +158,16 @@ void EffectiveMediaTypeHandler::OfferEffectiveTypes(FeatureIdWithContext const& 
     capabilities_->AddOptionsCapability(GetEffectiveCounterpart(mediaType), types, kReplaceItems);
 }
 
+// A page in saved defaults may have told of its type when the standard ones, which have no pages, are back.
 void EffectiveMediaTypeHandler::CopyDefault(FeatureIdWithContext const& mediaType) {
     ListOfFeaturesRef const defaults = integrator_->GetDefaultSettings();
+    auto const getDefault = [&](FeatureIdWithContext const& path) {
+        return defaults.GetOptionFeature(*defaults.GetAppropriateFeatureForDefaults(path));
+    };
     ValueId type;
-    bool const isSpecified = defaults.GetOptionFeature(mediaType).GetValue(type);
-    defaults.GetOptionFeature(GetEffectiveCounterpart(mediaType)).SetValue(type, isSpecified);
+    bool const isSpecified = getDefault(mediaType).GetValue(type);
+    OptionFeatureRef effectiveType = getDefault(GetEffectiveCounterpart(mediaType));
+    if (isSpecified || effectiveType.IsSpecified()) effectiveType.SetValue(type, isSpecified);
 }
 
 void EffectiveMediaTypeHandler::ProcessNotification(INotification const& notification, unsigned priority) {

@@ -20,6 +20,7 @@ namespace {
 
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
 constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
 constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplicationCol = FeatureNamed("kdrv-application-col");
@@ -188,6 +189,8 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
     if (IsUsed(media, kOrderCount)) Set(settings.GetIntegerFeature(kOrderCount), wanted.orderCount);
     for (auto const& [feature, value] : kOptionAttributes)
         if (IsUsed(media, feature)) Set(settings.GetOptionFeature(FeatureId(feature)), wanted.*value);
+    if (wanted.frontCoating == kUnspecified && capabilities_->IsSupported(media, kBackCoating))
+        Set(settings.GetOptionFeature(kBackCoating), {});
 }
 
 // The default stands in for a type that the printer doesn't have.

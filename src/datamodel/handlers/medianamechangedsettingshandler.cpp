@@ -92,7 +92,12 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     if (!isStarting_ && media.IsSpecified() && (isNameChosen || isDescriptionChosen)) isByName = isNameChosen;
     if (isByName != wasByName) useByName.SetValue(isByName);
     ValueId name;
-    if (!media.GetValue(name) && name != ValueId() && isByName) {
+    bool const hasNoName = !media.GetValue(name);
+    // Described paper keeps its name when only that counts from now on.
+    if (ValueId const key = collection.GetOptionFeature(kKey).GetValue();
+        hasNoName && name == ValueId() && isByName && isSwitched && !isNameNew && key != ValueId())
+        media.SetValue(key);
+    if (hasNoName && name != ValueId() && isByName) {
         // A name that was chosen earlier comes back, unless the user, a load or an undo has taken it away.
         if (isNameNew)
             media.SetValue(ValueId());

@@ -11,6 +11,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
+#include "datamodel/handlers/effectivemediatype.h"
 #include "datamodel/notifications/notification.h"
 
 namespace drv {
@@ -33,11 +34,17 @@ constexpr tagFeatureEnum kSidesCoated = FeatureNamed("kdrv-media-sides-coated");
 constexpr tagFeatureEnum kCoating = FeatureNamed("kdrv-media-coating");
 constexpr std::uint32_t kWeightText = 1687;
 
-tagValueEnum GetEffectiveType(tagValueEnum type, tagValueEnum prePrinted, tagValueEnum recycled) {
-    if (prePrinted == ValueNamed(kPrePrinted, "pre-printed"))
+// The one by which users choose it, where the printer offers that: "cardstock" for heavy stationery.
+tagValueEnum GetEffectiveType(MediaDescription const& media, ICapabilitiesIntegrator const& capabilities) {
+    if (media.prePrinted == ValueNamed(kPrePrinted, "pre-printed"))
         return ValueNamed(kType, "stationery-pre-printed");
-    if (recycled == ValueNamed(kRecycled, "standard")) return ValueNamed(kType, "stationery-recycled");
-    return type;
+    if (media.recycled == ValueNamed(kRecycled, "standard")) return ValueNamed(kType, "stationery-recycled");
+    MediaDescription plain = media;
+    plain.type = GetPlainMediaType(media);
+    tagValueEnum const type = GetEffectiveMediaType(plain);
+    std::vector<ValueId> offered;
+    capabilities.GetSupportedValueIds({kEffectiveCol, kMediaCollection, kType}, offered);
+    return std::find(offered.begin(), offered.end(), ValueId(type)) != offered.end() ? type : media.type;
 }
 
 struct Coating {
@@ -46,9 +53,9 @@ struct Coating {
 };
 Coating GetCoating(tagValueEnum front, tagValueEnum back) {
     constexpr tagValueEnum kNone = ValueNamed(kFrontCoating, "none");
-    if (front == kUnspecified && back == kUnspecified) return {};
-    if (front == kNone && back == kNone) return {.sides = ValueNamed(kSidesCoated, "uncoated")};
     auto const isCoated = [](tagValueEnum side) { return side != kUnspecified && side != kNone; };
+    if (front == kUnspecified && back == kUnspecified) return {};
+    if (!isCoated(front) && !isCoated(back)) return {.sides = ValueNamed(kSidesCoated, "uncoated")};
     return {isCoated(front) && isCoated(back) ? ValueNamed(kSidesCoated, "two-sided")
                                               : ValueNamed(kSidesCoated, "one-sided"),
             front};
@@ -93,13 +100,22 @@ void NamedPaperImportEventHandler::CompletePaper(ListOfFeaturesRef const& paper)
         size = host_->GetBestMatchPageSize(width, length, get(kType), {});
     set(effective, kSizeOption, size ? size->GetValueId() : ValueId());
 
+    std::int32_t weight = 0;
+    bool const hasWeight = media.GetIntegerFeature(kWeight).GetValue(weight);
     tagValueEnum const recycled = get(kRecycled);
-    set(effective, kType, GetEffectiveType(get(kType), get(kPrePrinted), recycled));
+    set(effective, kType,
+        GetEffectiveType({.type = get(kType),
+                          .weight = weight,
+                          .frontCoating = get(kFrontCoating),
+                          .holeCount = get(FeatureNamed("media-hole-count")),
+                          .tooth = get(FeatureNamed("media-tooth")),
+                          .prePrinted = get(kPrePrinted),
+                          .recycled = recycled},
+                         *capabilities_));
     if (recycled == ValueNamed(kRecycled, "none")) set(media, kRecycled, {});
 
-    std::int32_t weight = 0;
     ValueId weightOption;
-    if (media.GetIntegerFeature(kWeight).GetValue(weight)) {
+    if (hasWeight) {
         CKString const text = Number(weight).GetStringValue();
         weightOption = capabilities_->GetValueIdForStringValue(
             kWeightOption, text,

@@ -39,13 +39,19 @@ bool IsRuledOut(FeatureId const& member, Settings const& settings, FeatureIdWith
                    ? value.GetValueEnum()
                    : kUnspecified;
     };
-    if (member.GetFeatureEnum() == kMediaSize) return get(kSizeOption) == kMixedSizes;
-    if (member.GetFeatureEnum() == kSizeOption)
-        return settings.IsSpecified(FeatureIdWithContext({collection, kMediaSize}, kWidth));
-    MediaDescription const media{.prePrinted = get(FeatureNamed("media-pre-printed")),
-                                 .recycled = get(FeatureNamed("media-recycled"))};
-    return member.GetFeatureEnum() == FeatureNamed("media-type") &&
-           GetEffectiveMediaType(media) != kUnspecified;
+    switch (member.GetFeatureEnum()) {
+        case kMediaSize:
+            return get(kSizeOption) == kMixedSizes;
+        case kSizeOption:
+            return settings.IsSpecified(FeatureIdWithContext({collection, kMediaSize}, kWidth));
+        case FeatureNamed("media-type"): {
+            MediaDescription const media{.prePrinted = get(FeatureNamed("media-pre-printed")),
+                                         .recycled = get(FeatureNamed("media-recycled"))};
+            return GetEffectiveMediaType(media) != kUnspecified;
+        }
+        default:
+            return false;
+    }
 }
 
 // With a list, what was already specified in it begins to count.

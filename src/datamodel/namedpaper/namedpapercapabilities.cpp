@@ -1,4 +1,5 @@
 // Which settings there are for named papers. A printer has them once it takes paper by name.
+#include "datamodel/datamodeldll/capabilities/defaultsettings.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/namedpaper/paperfeatures.h"
@@ -71,6 +72,19 @@ void NamedPaperServices::UpdateNamedPaperCapabilities() {
             letUsersDefine(effectiveMedia, {paper::kType});
     }
     letUsersDefine(draft, {paper::kNameInJob});
+
+    // A paper may say nothing but its name.
+    for (FeatureIdWithContext const& place : {printerPaper, userPaper}) {
+        FeatureIdWithContext const effective(place, paper::kEffective);
+        for (FeatureIdWithContext const& collection :
+             {place, paper::GetMember(place, {kMediaCollection}), effective,
+              paper::GetMember(effective, {kMediaCollection})})
+            capabilities.AddListOfFeaturesRequiredCapability(collection, {}, kReplaceItems);
+        if (auto const path = components_.services.GetAppropriateFeatureForDefaults(effective))
+            for (DefaultSettingsEnum const kind : {DEFAULT_SETTINGS_STANDARD, DEFAULT_SETTINGS_ACTIVE})
+                components_.services.GetDefaultSettingsRef().GetSettings(kind).SetValue(
+                    *path, std::make_unique<ListOfAttributes>());
+    }
 
     capabilities.AddOptionsCapability(FeatureIdWithContext(paper::kActiveList),
                                       {paper::kPrinterList, paper::kUserList}, kMergeItems);

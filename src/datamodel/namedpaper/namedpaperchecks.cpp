@@ -3,6 +3,7 @@
 
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/featureref/valuefeaturerefs.h"
+#include "datamodel/handlers/effectivemediatype.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/namedpaper/paperfeatures.h"
 
@@ -44,11 +45,14 @@ bool IsPaperOf(FeatureIdWithContext const& place, FeatureIdWithContext const& na
     if (size == ValueId() && !place.IsFeatJob() &&
         GetOption(settings, paper::GetEffectiveAttribute(place, paper::kSizeOption)) != size)
         return false;
-    // Recycled paper has no other type in the job. Where it has one, the job's effective type may say more
-    // than the paper's, such as heavyweight stationery; what it says more is compared below.
-    bool const isRecycled = GetOption(settings, paper::GetAttribute(named, paper::kRecycled)) != ValueId();
-    ValueId const plainType =
-        isRecycled ? ValueId() : GetOption(settings, paper::GetAttribute(named, paper::kType));
+    // Where the paper has a plain type, the job's effective type may say more than the paper's, such as
+    // heavyweight stationery; what it says more is compared below.
+    auto const getNamed = [&](tagFeatureEnum attribute) {
+        return GetOption(settings, paper::GetAttribute(named, attribute)).GetValueEnum();
+    };
+    ValueId const plainType = GetPlainMediaType({.type = getNamed(paper::kType),
+                                                 .prePrinted = getNamed(paper::kPrePrinted),
+                                                 .recycled = getNamed(paper::kRecycled)});
     ValueId const type = GetOption(settings, paper::GetEffectiveAttribute(named, paper::kType));
     if (GetOption(settings, paper::GetAttribute(place, paper::kType)) != plainType ||
         (plainType == ValueId() &&

@@ -11,6 +11,7 @@ namespace {
 
 constexpr tagFeatureEnum kTray = FeatureNamed("kdrv-ui-pcl-tray-temp-col");
 constexpr tagValueEnum kOrderedStock = ValueNamed(paper::kType, "kdrv-ordered-stock");
+constexpr tagValueEnum kMixedSizes = ValueNamed(paper::kSizeOption, "Mixed_Sizes");
 constexpr tagValueEnum kUncoated = ValueNamed(paper::kSidesCoated, "uncoated");
 constexpr tagValueEnum kNotRecycled = ValueNamed(paper::kRecycled, "none");
 constexpr tagValueEnum kBlank = ValueNamed(paper::kPrePrinted, "blank");
@@ -88,16 +89,17 @@ private:
     FeatureIdWithContext const& to_;
 };
 
-// Recycled and printed paper are types of their own. Where there must be a type, paper that says nothing of
-// it has the usual one, not that of the paper before.
+// Where there must be a type, paper that says nothing of it has the usual one, not that of the paper before.
 ValueId PaperCopy::GetPlainType() const {
-    if (Get(paper::kRecycled) != ValueId()) return {};
-    ValueId const type = Get(paper::kType), print = Get(paper::kPrePrinted);
+    ValueId const type = Get(paper::kType), print = Get(paper::kPrePrinted), recycled = Get(paper::kRecycled);
     FeatureIdWithContext const target = paper::GetAttribute(to_, paper::kType);
-    bool const isOpen = type == ValueId() && (print == ValueId() || print == ValueId(kBlank));
-    return isOpen && IsIntoJob() && components_.capabilities.IsRequired(target)
-               ? components_.services.GetOptionFeature(target).GetDefaultValue()
-               : type;
+    bool const isOpen =
+        type == ValueId() && recycled == ValueId() && (print == ValueId() || print == ValueId(kBlank));
+    if (isOpen && IsIntoJob() && components_.capabilities.IsRequired(target))
+        return components_.services.GetOptionFeature(target).GetDefaultValue();
+    return GetPlainMediaType({.type = type.GetValueEnum(),
+                              .prePrinted = print.GetValueEnum(),
+                              .recycled = recycled.GetValueEnum()});
 }
 
 bool PaperCopy::IsNameOnly() const {
@@ -112,6 +114,9 @@ bool PaperCopy::IsOrdered() const { return GetNumber(paper::kOrderCount) != 0; }
 
 void PaperCopy::CopyAll() const {
     bool const isNameOnly = IsNameOnly();
+    if (isNameOnly && Is(paper::kPapers, to_))  // it may have been described until now
+        for (FeatureIdWithContext const& collection : {to_, paper::GetMember(to_, {kMediaCollection})})
+            settings_.SetValue(collection, std::make_unique<ListOfAttributes>());
     if (FeatureIdWithContext const flag(to_, paper::kByName); Has(flag))
         settings_.SetBooleanValue(flag, isNameOnly);
     CopyInfo();
@@ -175,8 +180,11 @@ void PaperCopy::CopyAttributes() const {
     Set(paper::kType, GetPlainType());
 }
 
-// A paper without a size goes into the job in the size that the job has.
+// A paper without a size goes into the job in the size that the job has. In the dialog users choose the plain
+// size.
 void PaperCopy::CopySize() const {
+    ValueId size = Is(paper::kDraft, from_) ? Get(paper::kSizeOption) : ValueId();
+    if (size == ValueId()) size = GetOption(paper::GetEffectiveAttribute(from_, paper::kSizeOption));
     for (tagFeatureEnum const side : {paper::kWidth, paper::kLength}) {
         FeatureIdWithContext const source = paper::GetMember(from_, {kMediaCollection, paper::kSize, side});
         if (IsIntoJob() && !settings_.IsSpecified(source)) {
@@ -189,7 +197,10 @@ void PaperCopy::CopySize() const {
             Copy(source, {size, side});
         }
     }
-    ValueId const size = GetOption(paper::GetEffectiveAttribute(from_, paper::kSizeOption));
+    if (size == ValueId(kMixedSizes))
+        for (FeatureIdWithContext const& sides :
+             {paper::GetAttribute(to_, paper::kSize), paper::GetEffectiveAttribute(to_, paper::kSize)})
+            Clear(sides);
     if (!Is(kTray, to_) && (!IsIntoJob() || size != ValueId()))
         SetOption(paper::GetEffectiveAttribute(to_, paper::kSizeOption), size);
 }

@@ -63,10 +63,12 @@ bool HasInsertsBeforePageOne(Settings const& settings) {
 
 // A page without a description of its paper follows the job. It has no effective type then, not even the
 // usual one, so that each type that it gets has been chosen.
-void StartWithoutPaper(DataModelFeatureServices& services, tagFeatureEnum pages) {
+void StartWithoutPaper(DataModelFeatureServices& services, tagFeatureEnum list, tagFeatureEnum draft) {
     Settings& defaults = services.GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_STANDARD);
-    if (auto const path = services.GetAppropriateFeatureForDefaults({pages, kEffectiveCol}))
-        defaults.SetValue(*path, std::make_unique<ListOfAttributes>());
+    for (tagFeatureEnum const pages : {list, draft})
+        if (auto const path = services.GetAppropriateFeatureForDefaults({pages, kEffectiveCol}))
+            defaults.SetValue(*path, std::make_unique<ListOfAttributes>());
+    defaults.SetIsSpecified(FeatureIdWithContext(draft), false);  // no dialog is open
 }
 
 }  // namespace
@@ -137,13 +139,14 @@ void SpecialPagesDataSource::ProcessNotification(INotification const& notificati
     if (changed.contains(kInserts) && areInsertsSupported_) UpdateInsertsFlags();
 }
 
-// What a dialog prepares may be whatever an item of the list may be.
+// What a dialog prepares may be whatever an item of the list may be. The pages come when it is done.
 void SpecialPagesDataSource::UpdateDraft(tagFeatureEnum list, tagFeatureEnum draft) {
     ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
     if (!capabilities.IsSupported(list)) return;
     MassSet massSet(services_);
     capabilities.AddSupportedFeature(FeatureIdWithContext(), draft, kMergeItems);
-    capabilities.CopyListOfAttributesCapabilities(draft, {FeatureId(list), ListOfValuesItemId(0)});
+    capabilities.CopyListOfAttributesCapabilities(draft, {FeatureId(list), ListOfValuesItemId(0)},
+                                                  {kPages, kPlaces, kAfterPage});
     if (draft == kInsertDraft) capabilities.AddSupportedFeature(draft, kQuantity, kMergeItems);
     massSet.Close();
 }
@@ -155,8 +158,7 @@ void SpecialPagesDataSource::AddExceptionFeatures() {
     capabilities.AddSupportedFeature(FeatureIdWithContext(), kHasExceptions, kMergeItems);
     capabilities.AddSupportedFeature(kExceptions, kPages, kMergeItems);
     integrator_->GetDefaultSettings().GetBooleanFeature(kHasExceptions).SetValue(false);
-    StartWithoutPaper(services_, kExceptions);
-    StartWithoutPaper(services_, kExceptionDraft);
+    StartWithoutPaper(services_, kExceptions, kExceptionDraft);
 }
 
 void SpecialPagesDataSource::AddInsertFeatures() {
@@ -175,8 +177,7 @@ void SpecialPagesDataSource::AddInsertFeatures() {
     ListOfFeaturesRef const defaults = integrator_->GetDefaultSettings();
     defaults.GetBooleanFeature(kHasInserts).SetValue(false);
     defaults.GetBooleanFeature(kHasInsertsBeforePageOne).SetValue(false);
-    StartWithoutPaper(services_, kInserts);
-    StartWithoutPaper(services_, kInsertDraft);
+    StartWithoutPaper(services_, kInserts, kInsertDraft);
     // Where defaults of list items stand: written at the places themselves, they would be a first insert.
     for (auto const& [feature, value] : {std::pair(kQuantity, 1), {kAfterPage, 1}, {kOrder, 0}})
         if (auto const path = defaults.GetAppropriateFeatureForDefaults({places, feature}))

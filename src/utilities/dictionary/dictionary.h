@@ -26,6 +26,7 @@ public:
     // A unique index throws ExceptionDuplicateDictionaryIndexEntry for a key that it holds.
     virtual T* AddIndexEntry(T* entry, int keyNumber, bool& more) = 0;
     virtual void RemoveIndexEntries(T const& entry) = 0;  // under all its keys
+    virtual void Forget(T const* entry) noexcept = 0;     // under those that it has got so far
     // Throws what AddIndexEntry would throw for an entry with this content. `stored` may have the same keys.
     virtual void EnsureKeysAreFree(T const& content, T const* stored) const = 0;
     virtual bool HaveSameKeys(T const& left, T const& right) const = 0;
@@ -67,8 +68,16 @@ public:
         if (IsLeftAlone(*indexes_.front(), leftAlone))
             stored = indexes_.front()->GetNonConstEntryRefForEntry(*entry);
         EnsureKeysAreFree(*stored, nullptr, leftAlone);
-        if (stored == entry.get()) entries_.push_back(std::move(entry));
-        AddToIndexes(stored, leftAlone);
+        bool const isNew = stored == entry.get();
+        if (isNew) entries_.push_back(std::move(entry));
+        try {
+            AddToIndexes(stored, leftAlone);
+        } catch (...) {  // there is no memory: later it can be added
+            for (auto const& index : indexes_)
+                if (!IsLeftAlone(*index, leftAlone)) index->Forget(stored);
+            if (isNew) entries_.pop_back();
+            throw;
+        }
         return stored;
     }
 

@@ -39,6 +39,10 @@ public:
             if (sharers.empty()) entries_.erase(found);
         }
     }
+    void Forget(T const* entry) noexcept final {
+        for (auto& indexed : entries_) std::erase(indexed.second, entry);
+        std::erase_if(entries_, [](auto const& indexed) { return indexed.second.empty(); });
+    }
     void EnsureKeysAreFree(T const&, T const*) const final {}
 
     T* GetNonConstEntryRefForEntry(T const& sample) const final {

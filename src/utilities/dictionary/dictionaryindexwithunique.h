@@ -41,6 +41,9 @@ public:
             if (!entries_.erase(key))
                 Throw<ExceptionUnknownKeyRequest>("DictionaryIndexWithUnique::RemoveIndexEntries");
     }
+    void Forget(T const* entry) noexcept final {
+        std::erase_if(entries_, [entry](auto const& indexed) { return indexed.second == entry; });
+    }
     void EnsureKeysAreFree(T const& content, T const* stored) const final {
         for (auto const& key : this->GetKeys(content)) {
             T const* const holder = Find(key);

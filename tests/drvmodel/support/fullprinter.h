@@ -54,8 +54,13 @@ inline void StatePaper(SourceDataIntegratorInterfaces& integrator, FeatureIdWith
     Capabilities(integrator, {collection, kSize})
         .Add(FeatureNamed("x-dimension"))
         .Add(FeatureNamed("y-dimension"));
-    media.Add(FeatureNamed("media-weight-metric"), RangeOfInteger(60, 300))
-        .Add(FeatureNamed("media-order-count"), RangeOfInteger(1, 20));
+    auto const addRange = [&](tagFeatureEnum feature, RangeOfInteger const& range) {
+        media.Add(feature);
+        integrator.GetCapabilitiesIntegrator().AddListOfRangesCapability({collection, feature}, {range},
+                                                                         kReplaceItems);
+    };
+    addRange(FeatureNamed("media-weight-metric"), {60, 300});
+    addRange(FeatureNamed("media-order-count"), {1, 20});
     AddOptions(integrator, collection, kSizeOption, {"na-letter", "na-legal", "iso-a4"});
     AddOptions(integrator, collection, kMediaType,
                {"stationery", "cardstock", "cardstock-glossy", "transparency", "pre-cut-tabs"});

@@ -304,6 +304,7 @@ bool KCloudPrintAPI::PostAsUser(CKString const& path, CKString const& headers, B
 // begins where there was an answer. A document that may have arrived isn't sent again.
 template <class Request>
 bool KCloudPrintAPI::AskService(CKString const& path, Request const& request) {
+    mayHaveArrived_ = false;
     return Succeeds([&] {
         ByteBuffer reply;
         auto const answers = [&](CKString const& url) {
@@ -330,7 +331,6 @@ bool KCloudPrintAPI::GetFromServer(CKString const& url, CKString const& addedToP
 
 bool KCloudPrintAPI::PostDataToServer(CKString const& url, CKString const& headers, ByteBuffer const& body,
                                       ByteBuffer& reply) {
-    mayHaveArrived_ = false;
     if (url.IsBlank() || body.empty()) return false;
     auto [isSecure, host, path] = SplitServiceURL(url);
     KHttp http(nullptr, timeoutSeconds_ * 1000, 0);

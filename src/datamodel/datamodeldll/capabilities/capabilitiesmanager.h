@@ -142,7 +142,8 @@ public:
     bool GetCapabilitiesLinkSource(FeatureIdWithContext const& target,
                                    FeatureIdWithContext& source) const override;
     void CopyListOfAttributesCapabilities(FeatureIdWithContext const& target,
-                                          FeatureIdWithContext const& source) override;
+                                          FeatureIdWithContext const& source,
+                                          std::vector<FeatureId> const& without) override;
     void CopyOptionCapabilities(FeatureIdWithContext const& target,
                                 FeatureIdWithContext const& source) override;
     void CopyRangeOfIntegerCapabilities(FeatureIdWithContext const& target,
@@ -223,7 +224,8 @@ private:
     // False when the target holds the same list already.
     bool Copy(FeatureIdWithContext const& target, FeatureIdWithContext const& source,
               CapabilityTypeEnum type);
-    void CopyMembers(FeatureIdWithContext const& target, FeatureIdWithContext const& source);
+    void CopyMembers(FeatureIdWithContext const& target, FeatureIdWithContext const& source,
+                     std::vector<FeatureId> const& without);
     std::vector<FeatureId> FindOrCreateStateOnlyFeatures(StateOnlyFeatures const& features,
                                                          DataModelModeEnum mode, bool areAddedToRoot);
 

@@ -121,7 +121,8 @@ public:
     // These copy once, and leave it to the next change to tell observers: of a collection its members with
     // all that is stated of them, of other settings one capability.
     virtual void CopyListOfAttributesCapabilities(FeatureIdWithContext const& target,
-                                                  FeatureIdWithContext const& source) = 0;
+                                                  FeatureIdWithContext const& source,
+                                                  std::vector<FeatureId> const& without) = 0;
     virtual void CopyOptionCapabilities(FeatureIdWithContext const& target,
                                         FeatureIdWithContext const& source) = 0;
     virtual void CopyRangeOfIntegerCapabilities(FeatureIdWithContext const& target,

@@ -243,24 +243,30 @@ void CapabilitiesManager::CopyIsSupportedCapabilities(FeatureIdWithContext const
 }
 
 void CapabilitiesManager::CopyListOfAttributesCapabilities(FeatureIdWithContext const& target,
-                                                           FeatureIdWithContext const& source) {
+                                                           FeatureIdWithContext const& source,
+                                                           std::vector<FeatureId> const& without) {
     auto const namesCollection = [](FeatureIdWithContext const& path) {
         SettingId const& setting = path.GetSetting();
         return (path.NamesListItem() ? setting.GetSyntax() : setting.GetUniqueSyntax()) ==
                AVTE_LISTOFATTRIBUTES;
     };
     if (!IsStatusFeature(target) && namesCollection(target) && namesCollection(source))
-        CopyMembers(target, source);
+        CopyMembers(target, source, without);
 }
 
 // One by one, since what holds for the source may be stated elsewhere.
-void CapabilitiesManager::CopyMembers(FeatureIdWithContext const& target,
-                                      FeatureIdWithContext const& source) {
-    std::vector<FeatureId> members;
-    GetListOfFeatures(source, CAPTYPE_SUPPORTED_FEATURES, false).GetVectorOfFeatures(members);
+void CapabilitiesManager::CopyMembers(FeatureIdWithContext const& target, FeatureIdWithContext const& source,
+                                      std::vector<FeatureId> const& without) {
+    auto const getMembers = [&](CapabilityTypeEnum type) {
+        std::vector<FeatureId> members;
+        GetListOfFeatures(source, type, false).GetVectorOfFeatures(members);
+        std::erase_if(members,
+                      [&](FeatureId const& member) { return std::ranges::count(without, member) > 0; });
+        return members;
+    };
+    std::vector<FeatureId> const members = getMembers(CAPTYPE_SUPPORTED_FEATURES);
     for (auto const type : {CAPTYPE_SUPPORTED_FEATURES, CAPTYPE_REQUIRED_FEATURES, CAPTYPE_USER_DEFINABLE}) {
-        std::vector<FeatureId> listed;
-        GetListOfFeatures(source, type, false).GetVectorOfFeatures(listed);
+        std::vector<FeatureId> const listed = getMembers(type);
         Capability const capability = GetIdOfList(target, type);
         ExpectNewPlace(capability);
         settings_.SetFeatureIds(capability, listed);
@@ -271,7 +277,7 @@ void CapabilitiesManager::CopyMembers(FeatureIdWithContext const& target,
             for (CapabilityTypeEnum const type : CapabilityId::GetCapabilityTypes(member.GetFeatureEnum()))
                 Copy(to, from, type);
         } else if (!source.Contains(member)) {  // printers have said that two collections hold each other
-            CopyMembers(to, from);
+            CopyMembers(to, from, {});
         }
     }
 }

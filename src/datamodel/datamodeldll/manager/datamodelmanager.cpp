@@ -6,6 +6,7 @@
 #include "base/executioncontext.h"
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
+#include "datamodel/datamodeldll/settings/resetcollection.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/restrictions/cbrservices.h"
@@ -172,6 +173,22 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
     massSet.Close();
 }
 
+// An import of the defaults leaves the members of these collections where they are, unspecified. Those that
+// the collection requires would count again.
+void DataModelManager::ResetCollectionsWithoutDefault() {
+    auto const filter =
+        CreateAttributeFilter(FPE_DRIVER_DEFAULTS_DOCUMENT_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE);
+    Settings& settings = GetCurrentSettingsRef();
+    Settings const& defaults = GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE);
+    for (auto const& path : settings.GetListItemSettingIds(FeatureIdWithContext())) {
+        if (path->GetSetting().GetUniqueSyntax() != AVTE_LISTOFATTRIBUTES || defaults.Exists(*path) ||
+            !filter->IsSettingIncludedOnImport(*path))
+            continue;
+        ResetCollection(settings, path->GetSetting().GetFeatureEnum());
+        settings.SetIsSpecified(*path, false);
+    }
+}
+
 // The user wants the driver's defaults back.
 void DataModelManager::ProcessNotification(INotification const& notification, unsigned) {
     auto const* const event = dynamic_cast<EventNotification const*>(&notification);
@@ -183,6 +200,7 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     FirstException failure;  // of an observer: the reset is made whole
     {
         ExecutionContextLifetime const copy({31548, kReset});
+        failure.Try([&] { ResetCollectionsWithoutDefault(); });
         failure.Try([&] {
             SettingsImporter(
                 CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),

@@ -120,7 +120,8 @@ public:
     // Makes a collection like another; without a source it loses all that is specified.
     void CopyListOfAttributes(SettingIdWithContext const& source, SettingIdWithContext const& target,
                               SettingIds const& excluded = {});
-    // Lays what is specified in the source over the target.
+    // Lays what is specified in the source over the target. For members, it doesn't matter whether the source
+    // itself is.
     void CopyAttributeValue(SettingIdWithContext const& source, SettingIdWithContext const& target,
                             SettingIds const& excluded = {});
     // Leaves specified in the target only what the reference holds, too; lists keep the common items.

@@ -35,19 +35,22 @@ void Settings::CopyListOfAttributes(SettingIdWithContext const& source, SettingI
 void Settings::CopyAttributeValue(SettingIdWithContext const& source, SettingIdWithContext const& target,
                                   SettingIds const& excluded) {
     auto value = CloneAttributeValue(source);
-    if (!value || !value->IsSpecified()) return;
-    if (value->GetAttributeValueType() != AVTE_LISTOFATTRIBUTES)
+    if (!value) return;
+    if (value->GetAttributeValueType() == AVTE_LISTOFATTRIBUTES) {
+        if (NamesCollection(target))
+            CopyMembers(static_cast<ListOfAttributes const&>(*value), target, excluded, true);
+    } else if (value->IsSpecified()) {
         SetValue(target, std::move(value));
-    else if (NamesCollection(target))
-        CopyMembers(static_cast<ListOfAttributes const&>(*value), target, excluded, true);
+    }
 }
 
 void Settings::CopyMembers(ListOfAttributes const& members, SettingIdWithContext const& target,
                            SettingIds const& excluded, bool isLaidOver) {
     MassSet reports(*this);
-    if (!FindListValue(target))
+    bool const isNew = !FindListValue(target);
+    if (isNew)
         AddSetting(target, std::make_unique<ListOfAttributes>(), [](AttributeValue&) { /* it stays */ });
-    SetIsSpecified(target, members.IsSpecified());
+    if (isNew || !isLaidOver || members.IsSpecified()) SetIsSpecified(target, members.IsSpecified());
     Attribute* const attribute = FindAttribute(target);
     if (attribute && attribute->GetAttributeValuePtr()->GetAttributeValueType() == AVTE_LISTOFATTRIBUTES) {
         auto filter = std::make_unique<CustomAttributeFilter>(GetFeaturePolicies(), GetContextFilter(),

@@ -338,7 +338,7 @@ void Settings::CollectMembers(SettingIdWithContext const& path, ListValue const&
             CreateChildSettingId(path, *member.GetAttributeIdPtr(), true);
         if (!manager) members.InsertSetting(memberPath);
         if (!value.IsList()) continue;
-        if (isSpecified) specifiedParents.InsertSetting(memberPath);
+        if (isSpecified) specifiedParents.InsertSetting(*memberPath);  // a path of its own, see pending_
         CollectMembers(*memberPath, value.GetListValue(), isSpecified, members, specifiedParents);
     }
 }

@@ -1,6 +1,6 @@
 #include "datamodel/translators/validation/settingsvalidator.h"
 
-#include <limits>
+#include <ranges>
 
 #include "base/executioncontext.h"
 #include "datamodel/attributes/optionvalue.h"
@@ -11,24 +11,28 @@ namespace drv {
 
 namespace {
 
-bool IsInRange(std::int32_t value, RangeOfInteger const& range) { return range.IsInRange(value); }
-bool IsInRange(Dimension const& value, RangeOfDimension const& range) { return range.IsInRange(value); }
+template <class Range>
+bool IsInRange(auto const& value, std::vector<Range> const& ranges) {
+    return std::ranges::any_of(ranges, [&](Range const& range) { return range.IsInRange(value); });
+}
 
 // Nothing, if that is allowed; else the least that is.
 template <class Value, class Range>
-Value GetFallback(Range const& range) {
-    return IsInRange(Value(), range) ? Value() : Value(range.GetLowerBound());
+Value GetFallback(std::vector<Range> const& ranges) {
+    return IsInRange(Value(), ranges) ? Value() : Value(ranges.front().GetLowerBound());
 }
 
-// Null when the value, or both of its bounds, lie in the range. Else the default, unless that is out, too.
+// Null when the value, or both of its bounds, lie in one of the ranges. Else the default, unless that is out,
+// too.
 template <class Single, class Pair, class Value, class Range>
-std::unique_ptr<AttributeValue> Correct(AttributeValue const& value, Range const& range, auto makeDefault) {
+std::unique_ptr<AttributeValue> Correct(AttributeValue const& value, std::vector<Range> const& ranges,
+                                        auto makeDefault) {
     auto const isGood = [&](AttributeValue const& each) {
         if (each.GetAttributeValueType() == Single().GetAttributeValueType())
-            return IsInRange(static_cast<Single const&>(each).GetValue(), range);
+            return IsInRange(static_cast<Single const&>(each).GetValue(), ranges);
         if (each.GetAttributeValueType() != Pair().GetAttributeValueType()) return false;
         auto const& pair = static_cast<Pair const&>(each);
-        return IsInRange(pair.GetLowerBound(), range) && IsInRange(pair.GetUpperBound(), range);
+        return IsInRange(pair.GetLowerBound(), ranges) && IsInRange(pair.GetUpperBound(), ranges);
     };
     if (isGood(value)) return nullptr;
     auto corrected = makeDefault();
@@ -36,7 +40,7 @@ std::unique_ptr<AttributeValue> Correct(AttributeValue const& value, Range const
         isGood(*corrected))
         return corrected;
     corrected = value.Clone();
-    Value const fallback = GetFallback<Value>(range);
+    Value const fallback = GetFallback<Value>(ranges);
     if (value.GetAttributeValueType() == Single().GetAttributeValueType())
         static_cast<Single&>(*corrected).SetValue(fallback);
     else
@@ -98,6 +102,7 @@ void SettingsValidator::ValidateList(ListValue& list, FeatureIdWithContext const
     }
 
     std::vector<Attribute::IdHandle> unsupported;
+    std::vector<Member> wrongItems;
     bool const arePassedOver =
         !filter_->AdmitsAll() && filter_->GetScope() == AttributeFilter::kSpecifiedOnly;
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
@@ -120,11 +125,20 @@ void SettingsValidator::ValidateList(ListValue& list, FeatureIdWithContext const
         else if (areValuesValidated && value.IsList())
             ValidateList(value.GetListValue(), member.path, member.capabilityPath, &collection,
                          isParentSpecified);
-        else if (areValuesValidated)
+        else if (areValuesValidated && isCollection)
             ValidateValue(member, collection);
+        else if (areValuesValidated && GetCorrected(member, collection))
+            wrongItems.push_back(member);
     }
-    if (isCorrecting_)
-        for (auto const& id : unsupported) Delete(list, path, *id, isParentSpecified);
+    if (!isCorrecting_) return;
+    for (auto const& id : unsupported) Delete(list, path, *id, isParentSpecified);
+
+    bool const isFirstCorrected = !wrongItems.empty() && wrongItems.size() == list.GetSize();
+    if (isFirstCorrected) ValidateValue(wrongItems.front(), collection);
+    std::vector<ListOfValuesItemId> gone;
+    for (Member const& item : wrongItems | std::views::drop(isFirstCorrected ? 1 : 0))
+        gone.push_back(static_cast<ListOfValuesItemId const&>(*item.node.GetAttributeIdPtr()));
+    settings_.DeleteListItems(path, gone);
 }
 
 bool SettingsValidator::IsSupported(Member const& member, Collection const& collection) const {
@@ -155,40 +169,52 @@ void SettingsValidator::Delete(ListValue& list, FeatureIdWithContext const& path
 }
 
 void SettingsValidator::ValidateValue(Member const& member, Collection const& collection) {
-    for (CapabilityTypeEnum const type :
-         CapabilityId::GetCapabilityTypes(member.path.GetFeatureId().GetFeatureEnum())) {
-        AttributeValue const& value = *member.node.GetAttributeValuePtr();
-        bool const wasSpecified = value.IsSpecified();
-        bool staysUnspecified = false;
+    bool staysUnspecified = false;
+    auto corrected = GetCorrected(member, collection, &staysUnspecified);
+    if (!corrected || !isCorrecting_) return;
+    bool const wasSpecified = member.node.GetAttributeValuePtr()->IsSpecified();
+    if (!wasSpecified)
+        corrected->SetIsSpecified(false);
+    else if (!corrected->IsSpecified() && member.isParentSpecified && !staysUnspecified &&
+             capabilities_.IsRequired(member.capabilityPath))
+        corrected->SetIsSpecified(true);
+    bool const isReported = member.isParentSpecified && (wasSpecified || corrected->IsSpecified());
+    member.node.SetAttributeValue(std::move(corrected));
+    if (isReported) changed_.InsertSetting(member.path);
+}
+
+std::unique_ptr<AttributeValue> SettingsValidator::GetCorrected(Member const& member,
+                                                                Collection const& collection,
+                                                                bool* staysUnspecified) const {
+    FeatureId const feature = member.path.GetFeatureId();
+    if (!feature.IsValidSyntax(member.node.GetAttributeValuePtr()->GetAttributeValueType()))
+        return settings_.CreateDefaultAttributeValue(member.capabilityPath);  // an old version has left it
+    for (CapabilityTypeEnum const type : CapabilityId::GetCapabilityTypes(feature.GetFeatureEnum())) {
         std::unique_ptr<AttributeValue> corrected;
-        if (type == CAPTYPE_INT_RANGE)
-            corrected = CorrectNumber(member);
+        if (type == CAPTYPE_INT_RANGE || type == CAPTYPE_LIST_OF_RANGES)
+            corrected = CorrectNumber(member, type);
         else if (type == CAPTYPE_DIMENSION_RANGE)
             corrected = CorrectLength(member);
         else if (type == CAPTYPE_SUPPORTED_VALUES)
             corrected = CorrectOption(member, collection, staysUnspecified);
-        if (!corrected || !isCorrecting_) continue;
-
-        if (!wasSpecified)
-            corrected->SetIsSpecified(false);
-        else if (!corrected->IsSpecified() && member.isParentSpecified && !staysUnspecified &&
-                 capabilities_.IsRequired(member.capabilityPath))
-            corrected->SetIsSpecified(true);
-        bool const isReported = member.isParentSpecified && (wasSpecified || corrected->IsSpecified());
-        member.node.SetAttributeValue(std::move(corrected));
-        if (isReported) changed_.InsertSetting(member.path);
+        if (corrected) return corrected;
     }
+    return nullptr;
 }
 
-std::unique_ptr<AttributeValue> SettingsValidator::CorrectNumber(Member const& member) const {
+std::unique_ptr<AttributeValue> SettingsValidator::CorrectNumber(Member const& member,
+                                                                 CapabilityTypeEnum type) const {
     AttributeValue const& value = *member.node.GetAttributeValuePtr();
-    using Limits = std::numeric_limits<std::int32_t>;
-    RangeOfInteger range(Limits::min(), Limits::max());
     if (value.GetAttributeValueType() != AVTE_INTEGER && value.GetAttributeValueType() != AVTE_RANGEOFINTEGER)
         return nullptr;
-    if (!capabilities_.GetIntegerRange(member.capabilityPath, range)) return nullptr;
+    std::vector<RangeOfInteger> ranges;
+    if (type == CAPTYPE_LIST_OF_RANGES)
+        capabilities_.GetListOfRanges(member.capabilityPath, ranges);
+    else if (RangeOfInteger range(0, 0); capabilities_.GetIntegerRange(member.capabilityPath, range))
+        ranges.push_back(range);
+    if (ranges.empty()) return nullptr;
     return Correct<IntegerValue, RangeOfIntegerValue, std::int32_t>(
-        value, range, [&] { return settings_.CreateDefaultAttributeValue(member.capabilityPath); });
+        value, ranges, [&] { return settings_.CreateDefaultAttributeValue(member.capabilityPath); });
 }
 
 std::unique_ptr<AttributeValue> SettingsValidator::CorrectLength(Member const& member) const {
@@ -198,13 +224,14 @@ std::unique_ptr<AttributeValue> SettingsValidator::CorrectLength(Member const& m
         value.GetAttributeValueType() != AVTE_RANGEOFDIMENSION)
         return nullptr;
     if (!capabilities_.GetDimensionRange(member.capabilityPath, range)) return nullptr;
-    return Correct<DimensionValue, RangeOfDimensionValue, Dimension>(
-        value, range, [&] { return settings_.CreateDefaultAttributeValue(member.capabilityPath); });
+    return Correct<DimensionValue, RangeOfDimensionValue, Dimension>(value, std::vector{range}, [&] {
+        return settings_.CreateDefaultAttributeValue(member.capabilityPath);
+    });
 }
 
 std::unique_ptr<AttributeValue> SettingsValidator::CorrectOption(Member const& member,
                                                                  Collection const& collection,
-                                                                 bool& staysUnspecified) const {
+                                                                 bool* staysUnspecified) const {
     AttributeValue const& value = *member.node.GetAttributeValuePtr();
     if (value.GetAttributeValueType() != AVTE_OPTION) return nullptr;
     auto const& option = static_cast<OptionValue const&>(value);
@@ -227,7 +254,7 @@ std::unique_ptr<AttributeValue> SettingsValidator::CorrectOption(Member const& m
     bool const isRequired = capabilities_.IsRequired(member.capabilityPath);
     if (isRequired && supported.GetSize() > 0)
         return std::make_unique<OptionValue>(supported.GetValue(supported.GetIterator()));
-    staysUnspecified = !isNothing || isRequired;
+    if (staysUnspecified) *staysUnspecified = !isNothing || isRequired;
     return std::make_unique<OptionValue>();
 }
 

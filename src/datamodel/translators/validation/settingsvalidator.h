@@ -37,6 +37,7 @@ private:
         bool isParentSpecified;
     };
 
+    // Items that the printer lacks leave a list of values. One that has no others keeps the first, corrected.
     void ValidateList(ListValue& list, FeatureIdWithContext const& path,
                       FeatureIdWithContext const& capabilityPath, Collection const* around,
                       bool isParentSpecified);
@@ -45,10 +46,13 @@ private:
                 bool isParentSpecified);
     void WithdrawNotificationsForDeletedSettings();
     void ValidateValue(Member const& member, Collection const& collection);
-    std::unique_ptr<AttributeValue> CorrectNumber(Member const& member) const;  // null: nothing to correct
+    // Null: nothing to correct.
+    std::unique_ptr<AttributeValue> GetCorrected(Member const& member, Collection const& collection,
+                                                 bool* staysUnspecified = nullptr) const;
+    std::unique_ptr<AttributeValue> CorrectNumber(Member const& member, CapabilityTypeEnum type) const;
     std::unique_ptr<AttributeValue> CorrectLength(Member const& member) const;
     std::unique_ptr<AttributeValue> CorrectOption(Member const& member, Collection const& collection,
-                                                  bool& staysUnspecified) const;
+                                                  bool* staysUnspecified) const;
 
     CapabilitiesManager const& capabilities_;
     std::unique_ptr<AttributeFilter> const filter_;
