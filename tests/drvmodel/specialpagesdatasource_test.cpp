@@ -116,6 +116,11 @@ TEST(Covers, AreAfterAResetAsTheyAreByDefault) {
             integrator.GetDefaultSettings().GetOptionFeature(Path(cover, kSides)).SetValue(kTwoSided);
         }
     });
+    model.manager.GetDefaultSettingsRef()
+        .GetSettings(DEFAULT_SETTINGS_STANDARD)
+        .SetIsSpecified(Path(kFront), true);  // as a state of an older version says
+    model.manager.ImportDataModelState(model.manager.ExportDataModelState(),
+                                       E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
     OptionFeatureRef option = model.services.GetOptionFeature(Path(kCoverOption));
     for (tagValueEnum const byDefault : {kNone, kFrontOnly}) {
         if (byDefault != kNone) {

@@ -92,16 +92,14 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     if (!isStarting_ && media.IsSpecified() && (isNameChosen || isDescriptionChosen)) isByName = isNameChosen;
     if (isByName != wasByName) useByName.SetValue(isByName);
     ValueId name;
-    bool const hasNoName = !media.GetValue(name);
-    // Described paper keeps its name when only that counts from now on.
-    if (ValueId const key = collection.GetOptionFeature(kKey).GetValue();
-        hasNoName && name == ValueId() && isByName && isSwitched && !isNameNew && key != ValueId())
-        media.SetValue(key);
-    if (hasNoName && name != ValueId() && isByName) {
+    if (!media.GetValue(name) && isByName) {
         // A name that was chosen earlier comes back, unless the user, a load or an undo has taken it away.
-        if (isNameNew)
+        // Paper that was described until now keeps its name.
+        if (name == ValueId() && isSwitched && !isNameNew)
+            Set(media, collection.GetOptionFeature(kKey).GetValue());
+        else if (name != ValueId() && isNameNew)
             media.SetValue(ValueId());
-        else if (isSwitched && !changed.contains(kName))
+        else if (name != ValueId() && isSwitched && !changed.contains(kName))
             media.SetIsSpecified(true);
     }
 

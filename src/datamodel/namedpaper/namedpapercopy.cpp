@@ -185,22 +185,21 @@ void PaperCopy::CopyAttributes() const {
 void PaperCopy::CopySize() const {
     ValueId size = Is(paper::kDraft, from_) ? Get(paper::kSizeOption) : ValueId();
     if (size == ValueId()) size = GetOption(paper::GetEffectiveAttribute(from_, paper::kSizeOption));
+    FeatureIdWithContext const sizes[] = {paper::GetAttribute(to_, paper::kSize),
+                                          paper::GetEffectiveAttribute(to_, paper::kSize)};
     for (tagFeatureEnum const side : {paper::kWidth, paper::kLength}) {
         FeatureIdWithContext const source = paper::GetMember(from_, {kMediaCollection, paper::kSize, side});
         if (IsIntoJob() && !settings_.IsSpecified(source)) {
             Clear(paper::GetAttribute(to_, paper::kSizeOption));
             continue;
         }
-        for (FeatureIdWithContext const& size :
-             {paper::GetAttribute(to_, paper::kSize), paper::GetEffectiveAttribute(to_, paper::kSize)}) {
-            if (settings_.IsSpecified(source)) Specify(size);
-            Copy(source, {size, side});
+        for (FeatureIdWithContext const& sides : sizes) {
+            if (settings_.IsSpecified(source)) Specify(sides);
+            Copy(source, {sides, side});
         }
     }
     if (size == ValueId(kMixedSizes))
-        for (FeatureIdWithContext const& sides :
-             {paper::GetAttribute(to_, paper::kSize), paper::GetEffectiveAttribute(to_, paper::kSize)})
-            Clear(sides);
+        for (FeatureIdWithContext const& sides : sizes) Clear(sides);
     if (!Is(kTray, to_) && (!IsIntoJob() || size != ValueId()))
         SetOption(paper::GetEffectiveAttribute(to_, paper::kSizeOption), size);
 }
