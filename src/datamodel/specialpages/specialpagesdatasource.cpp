@@ -76,7 +76,7 @@ void StartWithoutPaper(DataModelFeatureServices& services, tagFeatureEnum list, 
 void SpecialPagesDataSource::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
     for (tagFeatureEnum const list : {kExceptions, kInserts})
         observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, FeatureIdWithContext(list, kAnyFeature),
-                                   FEAT_CHANGE_ANY, OBSERVER_PRIORITY_VALUES_SUPPORTED_SYNC);
+                                   FEAT_CHANGE_ANY, OBSERVER_PRIORITY_DELAYED);
     for (tagFeatureEnum const feature : {kExceptions, kInserts, kFrontCover, kBackCover}) {
         FeatureIdWithContext const path(feature);
         observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, path, FEAT_CHANGE_SUPPORTED_CHANGED,
@@ -108,7 +108,7 @@ void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices& services) {
 }
 
 void SpecialPagesDataSource::ProcessNotification(INotification const& notification, unsigned priority) {
-    if (priority == OBSERVER_PRIORITY_VALUES_SUPPORTED_SYNC) {
+    if (priority == OBSERVER_PRIORITY_DELAYED) {  // once others have settled what the lists can be
         UpdateDraft(kExceptions, kExceptionDraft);
         UpdateDraft(kInserts, kInsertDraft);
         return;

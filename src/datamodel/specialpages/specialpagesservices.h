@@ -42,7 +42,8 @@ public:
     ListOfFeaturesRef GetSpecialPageFeatureRef(SpecialPageSummaryItem const& row) const;
     void ReinitializeFromSettings();
 
-    // Fills the draft with what the selected items have in common, or with the defaults.
+    // Fills the draft with what the selected items have in common, or with the defaults. Of several items, an
+    // edit changes only what the user has changed in the draft since, or taken out of it.
     void InitializeTempExceptionCollectionForAddOrEdit(SelectedSpecialPageItems const& selected);
     void InitializeTempInsertCollectionForAddOrEdit(SelectedSpecialPageItems const& selected);
     void AddExceptionFeaturesToExcludeFromUICopy(Settings::SettingIds const& features) {
