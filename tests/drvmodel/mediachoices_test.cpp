@@ -302,6 +302,29 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
 }
 
 // The name alone would lose it when the settings are loaded.
+TEST(PaperOfAJob, HasTheUsualTypeWhenItIsNoLetterheadAnyMore) {
+    full::Host host;
+    auto const statePrinter = [](SourceDataIntegratorInterfaces& integrator) {
+        full::StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Require(kMediaType);
+    };
+    DataModel model(statePrinter, &host);
+    OptionFeatureRef type =
+        model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType));
+    OptionFeatureRef prePrinted =
+        model.services.GetOptionFeature(Path(kMediaCollection, FeatureNamed("media-pre-printed")));
+    ValueId const usual = type.GetValue();
+    for (bool const isBlank : {true, false}) {
+        type.SetValue(CKString("stationery-letterhead"));
+        if (isBlank)
+            prePrinted.SetValue(CKString("blank"));
+        else
+            prePrinted.SetIsSpecified(false);
+        EXPECT_EQ(type.GetValue(), usual);
+        EXPECT_TRUE(type.IsSpecified());
+    }
+}
+
 TEST(PaperOfAPage, IsDescribedOnceMoreIsSaidThanItsName) {
     full::Host host;
     DataModel model(full::StatePrinter, &host);

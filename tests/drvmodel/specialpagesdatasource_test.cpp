@@ -143,6 +143,16 @@ TEST(Covers, AreAfterAResetAsTheyAreByDefault) {
     }
 }
 
+// Whoever writes an exception himself may say later for which pages it is.
+TEST_F(SpecialPagesOfAPrinter, AreThoseThatAHostAddsOneByOne) {
+    ListOfFeaturesRef exception = model.services.GetListOfValues(kExceptions).CreateListOfFeatures();
+    exception.GetIntegerFeature({kMediaCollection, kMediaWeight}).SetValue(80);
+    ExceptionList const& exceptions = model.manager.GetSpecialPagesServices().GetExceptions();
+    EXPECT_EQ(exceptions.GetSize(), 0u);
+    model.services.GetListOfValues(Path(kExceptions, Item{0}, kPages)).CreateRangeFeature().SetValue(2, 4);
+    EXPECT_EQ(exceptions.GetTotalPageRanges(), 1u);
+}
+
 TEST_F(SpecialPagesOfAPrinter, AreUpgradedWhenOlderVersionsWroteThem) {
     for (unsigned item : {0u, 1u})
         settings.SetRangeOfIntegerValues(Path(kExceptions, Item{item}, kPages),

@@ -249,6 +249,22 @@ TEST(DialogsForSpecialPages, ChangeOfSeveralPagesOnlyWhatTheUserChanges) {
               "2 cardstock yellow unspecified\n7 transparency yellow unspecified\n");
 }
 
+TEST_F(SpecialPagesOfAJob, GetPaperTogetherWhereOnlySomeHadTheirOwn) {
+    pages.InitializeTempExceptionCollectionForAddOrEdit({});
+    SetWeight(kExceptionDraft, 90);
+    pages.AddExceptions({{1, 1}}, 2);
+    pages.InitializeTempExceptionCollectionForAddOrEdit({});
+    pages.AddExceptions({{3, 3}}, 2);
+    SelectedSpecialPageItems const all = SelectAll({&pages.GetExceptions()});
+    pages.InitializeTempExceptionCollectionForAddOrEdit(all);
+    SetWeight(kExceptionDraft, 120);
+    pages.EditAndCreateExceptions(all, {}, 2);
+    std::int32_t weight = 0;
+    settings.GetIntegerValue(Path(kExceptions, Item{0}, kMediaCollection, kMediaWeight), weight);
+    EXPECT_EQ(weight, 120);
+    EXPECT_EQ(pages.GetExceptions().GetSize(), 1u);  // both are alike now
+}
+
 // Random edits against a plain map from page to paper: no page is in two exceptions, and one undo takes back
 // one edit.
 TEST_F(SpecialPagesOfAJob, AreWhereAPlainMapHasThem) {

@@ -680,6 +680,17 @@ TEST_F(WholeDriver, SavedSettingsBringPagesWithoutPaperOfTheirOwn) {
     EXPECT_FALSE(to.services.GetListOfFeatures(Path(kInserts, Item{0}, kMediaCollection)).IsSpecified());
 }
 
+// Also one that had the other cover before.
+TEST_F(WholeDriver, AJobWithACoverCarriesATicket) {
+    Session session;
+    for (char const* const covers : {"cover-back-only", "cover-front-only", "cover-back-only"}) {
+        session.services.GetOptionFeature(kCoverOption).SetValue(CKString(covers));
+        bool hasTicket = false;
+        session.services.GetBooleanFeature(FeatureNamed("kdrv-print-kpif")).GetValue(hasTicket);
+        EXPECT_TRUE(hasTicket) << covers;
+    }
+}
+
 // Also the usual one, in a job on other paper.
 TEST_F(WholeDriver, AnyPaperCanBeChosenForAPage) {
     Session session;

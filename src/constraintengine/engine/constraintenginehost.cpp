@@ -106,15 +106,17 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
     }
 }
 
-// The first values in a new list or collection are told when constraints have run. They are the user's, too,
-// but for those of a new page, which gives way to the job.
+// The first values in a new list or collection are told when constraints have run, which must see them
+// nevertheless. They are the user's, too, but for those of a new page, which gives way to the job.
 void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet) {
-    if (!areChangesMarked_) return;
     SettingIdWithContext const* newItem = nullptr;
     for (SettingIdWithContext const& path : notToldYet) {
         if (path.NamesListItem()) newItem = &path;
         auto const feature = GetFeatureInfo(path, false);
-        if (!feature || (newItem && path.StartsWith(*newItem) && feature->GetJobLevelCounterpart())) continue;
+        if (!feature) continue;
+        feature->isCurrentValueKnown_ = false;
+        if (!areChangesMarked_ || (newItem && path.StartsWith(*newItem) && feature->GetJobLevelCounterpart()))
+            continue;
         MarkAsChanged(*feature);
         SetHold(*feature, FeatureInfo::kChosen);
     }

@@ -203,13 +203,22 @@ tagValueEnum MediaHandler::GetOfferedType(tagValueEnum type,
     return isOffered ? type : services_->GetOptionFeature(effectiveType).GetDefaultValue().GetValueEnum();
 }
 
+// A page without type follows the job. One that has a weight or holes is on paper of its own. The job's paper
+// has no type as long as it is letterhead, pre-printed or recycled, and needs one when it isn't any more.
+bool MediaHandler::NeedsType(FeatureIdWithContext const& media, MediaDescription const& description) const {
+    if (!media.GetContext()->IsFeatJob())
+        return description.weight != 0 || description.holeCount != kUnspecified ||
+               description.tooth != kUnspecified;
+    tagValueEnum const before =
+        services_->GetOptionFeature({kEffectiveCol, kMediaCollection, kMediaType}).GetValue().GetValueEnum();
+    return before != kUnspecified && DescribeEffectiveMediaType(before).type == kUnspecified &&
+           capabilities_->IsRequired(FeatureIdWithContext(media, kMediaType));
+}
+
 void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
                                        FeatureIdWithContext const& effectiveType) {
     MediaDescription description = Read(media);
-    // A page without type follows the job. One that has a weight or holes is on paper of its own.
-    if (GetEffectiveMediaType(description) == kUnspecified && !media.GetContext()->IsFeatJob() &&
-        (description.weight != 0 || description.holeCount != kUnspecified ||
-         description.tooth != kUnspecified)) {
+    if (GetEffectiveMediaType(description) == kUnspecified && NeedsType(media, description)) {
         ValueId const usualType = services_->GetOptionFeature(effectiveType).GetDefaultValue();
         description.type = DescribeEffectiveMediaType(usualType.GetValueEnum()).type;
         Set(services_->GetOptionFeature({media, kMediaType}), ValueId(description.type));

@@ -36,6 +36,7 @@ private:
     MediaDescription Read(FeatureIdWithContext const& media) const;
     void Write(FeatureIdWithContext const& media, MediaDescription const& wanted);
     tagValueEnum GetOfferedType(tagValueEnum type, FeatureIdWithContext const& effectiveType) const;
+    bool NeedsType(FeatureIdWithContext const& media, MediaDescription const& description) const;
     void UpdateEffectiveType(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
     void UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
 

@@ -255,6 +255,12 @@ void SpecialPageItemList::FillDraft(SelectedSpecialPageItems const& selected) {
             settings_.IntersectSettingValues(item->GetFeatureIdWithContext(), draft_);
     }
     OpenDraft();
+    // Where only some items describe their paper, the user may do so for all.
+    FeatureIdWithContext const effective(draft_, kEffective);
+    for (FeatureIdWithContext const& collection :
+         {FeatureIdWithContext(draft_, kMediaCollection), effective, {effective, kMediaCollection}})
+        if (settings_.Exists(collection) && !settings_.IsSpecified(collection))
+            settings_.SetValueOrClear(collection, nullptr);
 }
 
 FeatureIdWithContext SpecialPageItemList::GetItemPath(std::size_t index) const {

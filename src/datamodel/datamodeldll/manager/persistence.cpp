@@ -11,6 +11,8 @@ namespace drv {
 
 namespace {
 
+constexpr tagFeatureEnum kUserPapers = FeatureNamed("kdrv-user-paper-col");
+
 // The lists of a state have the numbers of these settings; defaults have that of their kind.
 constexpr std::int32_t kActiveDefaults = 0;  // which defaults are in use
 constexpr AttributeBytesFeatureId kActiveKind{0};
@@ -101,7 +103,9 @@ bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
             });
         // Defaults of older states have covers that their option refuses.
         failure.Try([&] { specialPagesSource_.UpdateCurrentSettings(*this); });
-        if (auto* const papers = namedPapers_.Find()) failure.Try([&] { papers->CompleteLoadedState(); });
+        // Papers that came with the state may say less than others must.
+        if (namedPapers_.Find() || GetCurrentSettingsRef().IsSpecified(FeatureIdWithContext(kUserPapers)))
+            failure.Try([&] { GetNamedPaperServices().CompleteLoadedState(); });
         failure.Close();
     });
     return isWhole;
