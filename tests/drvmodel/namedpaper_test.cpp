@@ -697,6 +697,32 @@ TEST_F(PapersForATypedJob, ReachTheNewSheetsForWhichTheyAreChosenByName) {
     EXPECT_EQ(program.GetOption(Path(kInserts, Item{0}, paper::kMedia)).GetValue(), GetName("Ash"));
 }
 
+TEST_F(PapersForATypedJob, BringNewSheetsNothingOfTheJobsPaper) {
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            StateTypedPrinter(integrator);
+            FeatureIdWithContext const media = Path(kInserts, kMediaCollection);
+            integrator.GetCapabilitiesIntegrator().AddSupportedFeature(media, kColor, kReplaceItems);
+            integrator.GetCapabilitiesIntegrator().AddRequiredFeature(media, kColor, kReplaceItems);
+        },
+        &program.host);
+    NamedPaperServices& papers = model.manager.GetNamedPaperServices();
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    papers.InitializeNewEditNamedPaper(nullptr);
+    model.services.GetOptionFeature(Path(kDraft, kNameInJob)).SetValue(GetName("Ash"));
+    model.services.GetOptionFeature(Path(kDraft, kMediaCollection, kColor)).SetValue(ValueId(kBlue));
+    papers.SaveNewEditNamedPaper(nullptr);
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    papers.UseInJob(*papers.FindUserDefinedPaper(GetName("Ash")), pages.GetInserts().GetDraftPath());
+    pages.AddInserts({1}, 100);
+    auto const get = [&](tagFeatureEnum attribute) {
+        return model.services.GetOptionFeature(Path(kInserts, Item{0}, kMediaCollection, attribute))
+            .GetValue();
+    };
+    EXPECT_EQ(get(kColor), ValueId(kBlue));
+    EXPECT_EQ(get(kType), ValueId());
+}
+
 TEST_F(PapersForATypedJob, AreListedInTheSizeThatTheUserChooses) {
     for (char const* const size : {"na-letter", "Mixed_Sizes"})
         program.Save(size, nullptr, [&] {

@@ -75,7 +75,11 @@ private:
     }
 
     void Specify(FeatureIdWithContext const& collection) const {
-        if (!settings_.IsSpecified(collection) && Has(collection)) settings_.SetIsSpecified(collection, true);
+        if (settings_.IsSpecified(collection) || !Has(collection)) return;
+        // A new one begins empty: its default has what paper of the job must have.
+        if (!settings_.Exists(collection))
+            settings_.SetValue(collection, std::make_unique<ListOfAttributes>());
+        settings_.SetIsSpecified(collection, true);
     }
     void SpecifyCollections() const;
     void CopyInfo() const;
