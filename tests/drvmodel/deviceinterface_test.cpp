@@ -90,7 +90,7 @@ protected:
 
 namespace {
 
-// A driver at work.
+// A driver at work. As in most hosts, the model goes before its printer.
 struct Driver {
     explicit Driver(
         DeviceInterface::BidiFlag bidi = DeviceInterface::kFullBidi,
@@ -133,12 +133,12 @@ struct Driver {
 
     void* const handle = platform::OpenPrinter("Office");
     ProductData product{handle};
+    DeviceInterface device;
     ProductStringLoader texts{product};
     TestPrinter source;
     TestObserver observer;
     DataModelManager model{DM_MODE_DOC_AND_DEVICE, {}, texts, nullptr, false, false};
     FeatureServices& services = model.GetFeatureServices();
-    DeviceInterface device;
     std::vector<DataSource*> sources{&device, &source};
 };
 

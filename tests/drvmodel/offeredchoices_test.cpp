@@ -82,16 +82,16 @@ public:
         services.RecordTransactions();
     }
 
-    MemberTexts GetTexts(SettingsInText which = kSpecifiedOnly, std::set<tagFeatureEnum> without = {}) {
+    NamedTexts GetTexts(SettingsInText which = kSpecifiedOnly, std::set<tagFeatureEnum> without = {}) {
         without.insert(kDrafts.begin(), kDrafts.end());
-        MemberTexts texts = ToTexts(model_.GetCurrentSettingsRef().GetListOfAttributes(), which, without);
+        NamedTexts texts = ToTexts(model_.GetCurrentSettingsRef().GetListOfAttributes(), which, without);
         if (which == kSpecifiedOnly)
             std::erase_if(texts, [](auto const& setting) { return setting.second == "{}"; });
         return texts;
     }
     // What the dialog offers, with what is switched off in brackets.
-    MemberTexts GetOffers() {
-        MemberTexts offers;
+    NamedTexts GetOffers() {
+        NamedTexts offers;
         ForEachChoice({}, [&](FeatureIdWithContext const& path, FeatureRef const& setting) {
             std::string& text = offers[ToText(path)];
             if (auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting)) {
@@ -120,11 +120,11 @@ public:
         services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
         massSet.Close();
     }
-    MemberTexts GetTicketLines() {  // each with how often it is there
+    NamedTexts GetTicketLines() {  // each with how often it is there
         std::istringstream ticket(GetTicket());
         std::map<std::string, int> counts;
         for (std::string line; std::getline(ticket, line);) ++counts[line];
-        MemberTexts lines;
+        NamedTexts lines;
         for (auto const& [line, count] : counts) lines[line] = std::to_string(count);
         return lines;
     }
@@ -347,13 +347,13 @@ public:
 
     void Step(unsigned seed) {
         User user(seed);
-        MemberTexts const before = session_->GetTexts(kAllSettings);
+        NamedTexts const before = session_->GetTexts(kAllSettings);
         what = "a choice";
         try {
             what = user.Choose(*session_);
             Expect("a choice that was offered stands", user.FindLostChoice(*session_));
             CheckCopies(user);
-            MemberTexts const chosen = session_->GetTexts();
+            NamedTexts const chosen = session_->GetTexts();
             session_->Validate();
             Expect("a validation changes nothing", Compare(chosen, session_->GetTexts()));
             if (session_->GetTexts(kAllSettings) == before || user.Pick(3)) return;
@@ -362,7 +362,7 @@ public:
             Expect("undo gives back what was there", Compare(before, session_->GetTexts(kAllSettings)));
             if (user.Pick(2)) return;
             what += ", and a cancelled dialog";
-            MemberTexts const undone = session_->GetTexts(kAllSettings);
+            NamedTexts const undone = session_->GetTexts(kAllSettings);
             TransactionRef dialog = session_->services.GetOpenTransactionRef();
             for (int i = 0; i < 2; ++i) what += ", " + user.Choose(*session_);
             dialog.Close(false);
@@ -372,18 +372,18 @@ public:
         }
     }
 
-    std::string what;    // has happened last
-    MemberTexts broken;  // promises, and how each was broken first
+    std::string what;   // has happened last
+    NamedTexts broken;  // promises, and how each was broken first
 
 private:
     void Expect(std::string const& text, std::string const& how) {
         if (!how.empty()) broken.emplace(text, how);
     }
     void CheckCopies(User& user) {
-        MemberTexts const texts = session_->GetTexts();
-        MemberTexts const ticket = session_->GetTicketLines();
+        NamedTexts const texts = session_->GetTexts();
+        NamedTexts const ticket = session_->GetTicketLines();
         auto next = std::make_unique<Session>(printer_);
-        MemberTexts const fresh = next->GetTexts();
+        NamedTexts const fresh = next->GetTexts();
         next->Restore(session_->Save());
         Expect("a new start finds all settings", Compare(texts, next->GetTexts()));
         Expect("a new start offers the same", Compare(session_->GetOffers(), next->GetOffers()));
@@ -416,7 +416,7 @@ private:
 using Steps = std::vector<unsigned>;
 
 struct Outcome {
-    MemberTexts broken;
+    NamedTexts broken;
     std::string story;
 };
 Outcome Live(Printer const& printer, Steps const& steps) {

@@ -166,7 +166,7 @@ public:
     }
 
     // Without the paper that a dialog prepares: to open one is no change that a user takes back.
-    MemberTexts GetTexts(SettingsInText which = kAllSettings) {
+    NamedTexts GetTexts(SettingsInText which = kAllSettings) {
         return ToTexts(model.GetCurrentSettingsRef().GetListOfAttributes(), which, {kPaperDraft});
     }
     ByteBuffer Save() { return model.ExportDataModelState(); }
@@ -613,14 +613,14 @@ private:
     }
     void CheckOrder() {
         Expect("no rule is broken", session_->FindBrokenRule());
-        MemberTexts const settings = session_->GetTexts();
+        NamedTexts const settings = session_->GetTexts();
         MassSet(session_->services).Close();
         Expect("the settings are at rest", Compare(settings, session_->GetTexts()));
     }
 
     User user_;
     std::unique_ptr<Session> session_;
-    MemberTexts before_, chosenBefore_, saved_;
+    NamedTexts before_, chosenBefore_, saved_;
     ByteBuffer state_;
     std::string ticket_;
     std::string what_, promise_, fault_;
@@ -775,7 +775,7 @@ TEST_F(WholeDriver, KeepsWhatThePrinterReportsWhenAUserTakesBackHisChanges) {
     User user(1);
     Session session;
     auto const getReported = [&] {
-        MemberTexts const texts = session.GetTexts();
+        NamedTexts const texts = session.GetTexts();
         return texts.at("input-trays-col") + texts.at("installable-options-actual-col");
     };
     for (int i = 0; i < 30; ++i) {

@@ -48,9 +48,9 @@ std::string ToText(FeatureIdSet const& features) {
     return '[' + text + ']';
 }
 
-MemberTexts ToTexts(ListValue const& collection, SettingsInText which,
-                    std::set<tagFeatureEnum> const& without) {
-    MemberTexts texts;
+NamedTexts ToTexts(ListValue const& collection, SettingsInText which,
+                   std::set<tagFeatureEnum> const& without) {
+    NamedTexts texts;
     for (std::size_t i = 0; i < collection.GetSize(); ++i) {
         Attribute const& member = *collection.GetAttribute(i);
         FeatureId const feature{tagFeatureEnum(member.GetAttributeIdPtr()->GetValueForChecksum())};
@@ -62,7 +62,7 @@ MemberTexts ToTexts(ListValue const& collection, SettingsInText which,
     return texts;
 }
 
-std::string Compare(MemberTexts const& left, MemberTexts const& right) {
+std::string Compare(NamedTexts const& left, NamedTexts const& right) {
     std::string text;
     for (auto const& [name, value] : left)
         if (auto const other = right.find(name); other == right.end() || other->second != value)

@@ -23,10 +23,10 @@ std::string ToText(AttributeValue const& value, SettingsInText which = kAllSetti
 std::string ToText(FeatureIdSet const& features);  // [copies sides]
 
 // The members of a collection by their names. Where only what is specified counts, empty lists don't.
-using MemberTexts = std::map<std::string, std::string>;
-MemberTexts ToTexts(ListValue const& collection, SettingsInText which,
-                    std::set<tagFeatureEnum> const& without);
+using NamedTexts = std::map<std::string, std::string>;
+NamedTexts ToTexts(ListValue const& collection, SettingsInText which,
+                   std::set<tagFeatureEnum> const& without);
 // A line for each member that the first has and the second hasn't, or the other way round.
-std::string Compare(MemberTexts const& left, MemberTexts const& right);
+std::string Compare(NamedTexts const& left, NamedTexts const& right);
 
 }  // namespace drv
