@@ -244,6 +244,12 @@ TEST(Restrictions, OfAWholeSettingLeaveItsDefaultOrNothing) {
     auto finishings = model.GetServices().GetListOfValues(Path(kFinishings));
     finishings.CreateOptionFeature().SetValue(ValueId(kStaple));
     EXPECT_EQ(finishings.GetNumItems(), 0u);
+    for (FeatureRef const* const setting : std::initializer_list<FeatureRef const*>{&copies, &finishings}) {
+        auto const capabilities = setting->GetCapabilities();
+        EXPECT_TRUE(capabilities->GetInterpretedState().IsDisabled());
+        EXPECT_EQ(capabilities->GetInterpretedState().GetCbrBtnMsg(),
+                  "Not allowed: " + setting->GetFeatureIdRef().GetUniqueName());
+    }
 }
 
 // Of the printer: grey pages have no enhanced quality.

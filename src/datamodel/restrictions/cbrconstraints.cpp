@@ -1,5 +1,6 @@
 #include "datamodel/restrictions/cbrconstraints.h"
 
+#include "constraintengine/conditions/compoundconditions.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
@@ -145,7 +146,8 @@ Condition GetTrigger(CbrContext const& context) {
 }
 
 // Constraints for each combination of rules: when all features but one are as they must not be, that one has
-// to follow its rule. Each takes its turn, for the engine lets only the weakest of them give way.
+// to follow its rule. Each takes its turn, for the engine lets only the weakest of them give way. One that is
+// restricted as a whole is also switched off, so that the user reads why.
 class Statement {
 public:
     Statement(SharedPtr<CbrInstance> const& instance, IConstraintsIntegratorMkII& constraints)
@@ -173,9 +175,14 @@ private:
                 StateFrom(feature + 1, trigger | GetCondition(rule, false), target);
             return;
         }
-        for (Rule const& rule : rules_[target])
-            constraints_.AddConstraintDefinition(
-                MakeShared<ConstraintMkIIDefinition>(trigger, GetCondition(rule, true), options_));
+        for (Rule const& rule : rules_[target]) {
+            Add(trigger, GetCondition(rule, true));
+            bool const isWhole = !rule.isForbidden && rule.values == ValSet{kUnspecified};
+            if (isWhole) Add(trigger, Condition(DisableCondition(rule.feature, SET_INCLUDE, ValSet())));
+        }
+    }
+    void Add(Condition const& trigger, Condition const& target) const {
+        constraints_.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(trigger, target, options_));
     }
 
     IConstraintsIntegratorMkII& constraints_;
