@@ -17,6 +17,7 @@ constexpr tagFeatureEnum kColorAdjustment = FeatureNamed("color-adjustment-set")
 constexpr tagFeatureEnum kJobSave = FeatureNamed("job-save-disposition");
 constexpr tagFeatureEnum kSaveInfo = FeatureNamed("save-info");
 constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kDialogTray = FeatureNamed("kdrv-priv-ui-tray");
 constexpr tagFeatureEnum kSeparators = FeatureNamed("kdrv-separator-col");
 
@@ -89,16 +90,18 @@ ConstrainableFeature GetPlaces(FeatureId const& feature) {
 // All that rules out the feature, each rule by itself.
 Rules GetRules(CbrRestrictedFeature const& restricted) {
     auto const& [feature, values, replacement] = restricted;
-    ConstrainableFeature const places = GetPlaces(feature);
-    if (values.IsEmpty())
-        return {{places, {kUnspecified}, false, DEFAULT_IS_TESTED_IF_ALL_VALUES_UNSUPPORTED}};
-
+    std::vector places{GetPlaces(feature)};
+    if (feature == kMediaType)  // dialogs choose it there
+        places.emplace_back(feature, ContextSet::AnyJobOrSpecialPageEffectiveMediaCol());
     Rules rules;
-    bool const isList = feature.GetUniqueSyntax() == AVTE_LISTOFVALUES;
-    if (isList)  // which may hold a restricted value among others
-        for (tagValueEnum const value : values) rules.push_back({places, {value}});
-    else
-        rules.push_back({places, values, true, Prefer(replacement)});
+    for (ConstrainableFeature const& place : places)
+        if (values.IsEmpty())
+            rules.push_back({place, {kUnspecified}, false, DEFAULT_IS_TESTED_IF_ALL_VALUES_UNSUPPORTED});
+        else if (feature.GetUniqueSyntax() == AVTE_LISTOFVALUES)  // it may hold one among others
+            for (tagValueEnum const value : values) rules.push_back({place, {value}});
+        else
+            rules.push_back({place, values, true, Prefer(replacement)});
+    if (values.IsEmpty()) return rules;
 
     if (feature == kSides) rules[0].options = rules[0].options | USE_UNSPECIFIED;
     if (IsColorOff(restricted))
