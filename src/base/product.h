@@ -48,6 +48,8 @@ public:
     ProductData() = default;                    // describes nothing
     explicit ProductData(void* printerHandle);  // of the printer; describes nothing when it isn't open
     explicit ProductData(std::filesystem::path folder);  // of a model
+    // Or the text that a program was started with would pass for a handle.
+    explicit ProductData(char const* folder) : ProductData(std::filesystem::path(folder)) {}
 
     // Describes the given model from now on, or nothing. False when there is no description. Among those that
     // name the device or what stands above it, the one that names it most exactly counts; of two such, the

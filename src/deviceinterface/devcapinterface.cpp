@@ -115,6 +115,7 @@ struct Statement {
     Element capability;                   // empty when there is nothing to choose
     Element defaultValue;                 // empty when a job begins without one
     std::vector<CKString> mistakes = {};  // which cost single choices
+    bool isUserDefinable = false;         // users name the choices
 };
 
 // Reads the values of one setting, as the kind of the setting asks.
@@ -180,8 +181,9 @@ private:
         return ValueId::GetValueIdForStringValue(feature_, CKString(text.substr(1, text.size() - 2)));
     }
     Statement ReadOptions() {
-        if (text_.empty() && IsNamedByUsers()) return {};
         Statement result;
+        result.isUserDefinable = text_.empty() && IsNamedByUsers();
+        if (result.isUserDefinable) return result;
         std::string items;
         for (std::string_view const text : GetChoices()) {
             auto const choice = FindChoice(text);
@@ -253,6 +255,7 @@ struct Collection {
     std::string defaults = {};
     std::vector<FeatureId> members = {};
     std::vector<FeatureId> required = {};
+    std::vector<FeatureId> userDefinable = {};
     std::vector<Collection> inner = {};
 
     bool HasMember(FeatureId const& member) const { return std::ranges::count(members, member) != 0; }
@@ -265,7 +268,8 @@ struct Collection {
         return found != inner.end() ? *found : inner.emplace_back(Collection{member});
     }
 
-    // The collection's members are listed beside it, and those that must have a value inside it.
+    // The collection's members are listed beside it. Inside it stand those that must have a value, and those
+    // that take what users name.
     void WriteCapabilities(ByteBuffer& document) const {
         document.append(capabilities);
         for (Collection const& each : inner) {
@@ -277,6 +281,8 @@ struct Collection {
             document.append("</" + tag + ">");
         }
         document.append(MakeFeatureList(kJobFeature, CAPTYPE_REQUIRED_FEATURES, required));
+        if (!userDefinable.empty())
+            document.append(MakeFeatureList(kJobFeature, CAPTYPE_USER_DEFINABLE, userDefinable));
         for (Collection const& each : inner) each.WriteMembers(document);
     }
     void WriteMembers(ByteBuffer& document) const {
@@ -318,6 +324,7 @@ public:
         }
         if (collection->HasMember(feature)) Refuse("%s stands there twice", name);
         collection->AddMember(feature, isRequired && !statement.defaultValue.empty());
+        if (statement.isUserDefinable) collection->userDefinable.push_back(feature);
         collection->capabilities += statement.capability;
         collection->defaults += statement.defaultValue;
         return std::move(statement.mistakes);

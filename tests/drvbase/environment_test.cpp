@@ -172,7 +172,8 @@ TEST(ProductData, TellsWhichFilesOfItsFolderAreMissingOrNeverRead) {
     Write("products/EC20/value-texts.ini", "6430 = Letter\niso-a4 = A4\n");
     Write("products/EC20/setting-texts.ini", "46 = Sides\nsides = Sides\n");
     Write("products/EC20/rule-texts.ini", "1 = No\n2\n");
-    ProductData const product(platform::StateFolder() / "products" / "EC20");
+    std::string argument = (platform::StateFolder() / "products" / "EC20").string();
+    ProductData const product(argument.data());
     auto const folder = product.GetFolder().string();
     EXPECT_EQ(product.FindMistakesInFolder(),
               (std::vector<std::string>{

@@ -121,7 +121,11 @@ TEST(DescribedSettings, LoseOnlyTheChoiceThatDoesNotExist) {
 }
 
 TEST(DescribedSettings, HaveNoValuesWhereUsersNameThem) {
-    EXPECT_FALSE(Contains(Document("media ="), "media-supported"));
+    auto const papers = Document("media =");
+    EXPECT_FALSE(Contains(papers, "media-supported")) << papers;
+    EXPECT_TRUE(
+        Contains(papers, "<user-defined-values-supported syntax=\"1setOf\"><value syntax=\"keyword\">media<"))
+        << papers;
     auto const document = Document("finishings-col/finishing-template =\n");
     EXPECT_TRUE(Contains(document,
                          "<finishings-col-supported syntax=\"1setOf\"><value syntax=\"keyword\">"
