@@ -66,7 +66,8 @@ bool InstallPack(std::string const& product, std::string_view cabinet) {
         }))
         return false;
 
-    auto const unfinished = GetWorkFolder() / (product + '-' + std::to_string(std::random_device()()));
+    auto const unfinished =
+        GetWorkFolder() / (product + '-' + std::to_string(std::random_device()()) + platform::kUnfinished);
     auto const products = platform::StateFolder() / "products";
     bool const isInstalled =
         platform::MakeFolder(unfinished) && platform::MakeFolder(products) &&

@@ -6,8 +6,9 @@
 //   std::vector<DataSource*> sources{&device};  // others may follow
 //   model.PopulateFromSourceData(sources, true);
 //
-// The host owns it and uses it on the model's thread only. It goes before the model, and waits for its
-// readers then.
+// The host owns it and uses it on the model's thread only. It comes before the model's texts, as it may find
+// another description, and may go before the model or after it. When it goes, it waits for its readers. Once
+// the model has gone, the host pumps no messages before this has gone, too: they would reach the model.
 #pragma once
 
 #include "base/observer.h"

@@ -6,8 +6,8 @@
 //
 // A question that stays unanswered is asked again, until the printer answers.
 //
-// A reader is made, used and destroyed by the model's thread, which pumps messages, and goes before the
-// model. Only RunDownload, IsNews and ProvideCacheDataBytes of a derived class run in the background. What
+// A reader is made, used and destroyed by the model's thread, which pumps messages while the model is there.
+// Only RunDownload, IsNews and ProvideCacheDataBytes of a derived class run in the background. What
 // they share with the rest, they touch under GetLock().
 #pragma once
 

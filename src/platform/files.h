@@ -37,8 +37,10 @@ bool WriteFile(std::filesystem::path const& file, std::string_view bytes,
 // happens in one step where the file system can do that.
 bool ReplaceFolder(std::filesystem::path const& from, std::filesystem::path const& to);
 
-// Deletes what processes that were killed have left in the folder: folders, and files that WriteFile had
-// begun. What is younger than a day may still be in work.
+// Ends the names of files that WriteFile has begun, and of folders that are to become another one.
+inline constexpr char const* kUnfinished = ".new";
+// Deletes those that processes have left in the folder when they were killed. What is younger than a day may
+// still be in work.
 void DeleteUnfinished(std::filesystem::path const& folder);
 
 std::filesystem::path ProgramFile();    // of the running program

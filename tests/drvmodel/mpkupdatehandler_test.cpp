@@ -131,11 +131,12 @@ TEST(CompatibilityPack, ReplacesTheDescriptionOrChangesNothing) {
 }
 
 TEST(CompatibilityPack, ThatWasNeverWholeGoesAfterADay) {
-    for (char const* const pack : {"old", "new"}) Write(Root() / "packs" / pack / "product.ini", "");
+    for (char const* const pack : {"old.new", "young.new"})
+        Write(Root() / "packs" / pack / "product.ini", "");
     auto const before = std::filesystem::file_time_type::clock::now() - 25h;
-    std::filesystem::last_write_time(Root() / "packs/old", before);
+    std::filesystem::last_write_time(Root() / "packs/old.new", before);
     MPKUpdateHandler(kDevice, ProductData()).CheckForAndInstallMPKUpdates(false, nullptr);
-    EXPECT_EQ(ListFiles(), std::set<std::string>{Root() / "packs/new/product.ini"});
+    EXPECT_EQ(ListFiles(), std::set<std::string>{Root() / "packs/young.new/product.ini"});
 }
 
 TEST(MPKUpdateHandler, InstallsTheNewestPackForTheDevice) {

@@ -303,16 +303,17 @@ TEST_F(NamedPapers, AreWrittenWhenNoOtherProgramWritesThem) {
 }
 
 TEST_F(NamedPapers, ThatWereNeverWrittenToTheirEndGoAfterADay) {
-    auto const before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(25);
-    for (char const* const name : {"KlvUserStocks.kcp.7-1.new", "KlvUserStocks.kcp.7-2.new", "own.txt"}) {
-        WritePaperFile(GetPaperFile(name), "");
-        if (!std::string_view(name).ends_with("2.new"))
-            std::filesystem::last_write_time(GetPaperFile(name), before);
-    }
+    auto const old = GetPaperFile("KlvUserStocks.kcp.7-1.new"),
+               young = GetPaperFile("KlvUserStocks.kcp.7-2.new"), ofTheUser = GetPaperFile("copies");
+    for (auto const& file : {old, young}) WritePaperFile(file, "");
+    platform::MakeFolder(ofTheUser);
+    for (auto const& entry : {old, ofTheUser})
+        std::filesystem::last_write_time(
+            entry, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
     papers.GetNamedPaperItemList();
-    EXPECT_FALSE(std::filesystem::exists(GetPaperFile("KlvUserStocks.kcp.7-1.new")));
-    EXPECT_TRUE(std::filesystem::exists(GetPaperFile("KlvUserStocks.kcp.7-2.new")));
-    EXPECT_TRUE(std::filesystem::exists(GetPaperFile("own.txt")));
+    EXPECT_FALSE(std::filesystem::exists(old));
+    EXPECT_TRUE(std::filesystem::exists(young));
+    EXPECT_TRUE(std::filesystem::exists(ofTheUser));
 }
 
 TEST(MergePapers, KeepsTheChangesOfBoth) {
@@ -460,6 +461,18 @@ TEST_F(NamedPapers, LoseWhatTheirDialogHasTakenOut) {
         papers.SaveNewEditNamedPaper(&tabs);
         EXPECT_FALSE(isSpecified(tabs.GetFeatureIdWithContext())) << attribute;
     }
+}
+
+TEST_F(NamedPapers, KeepTheirTypeWhenTheirDialogSaysThatTheyAreNotRecycled) {
+    papers.InitializeNewEditNamedPaper(nullptr);
+    settings.SetOptionValue(Path(kDraft, kNameInJob), GetName("Ash"));
+    settings.SetOptionValue(Path(kDraft, kMediaCollection, kType), kLabels);
+    settings.SetOptionValue(Path(kDraft, kMediaCollection, paper::kRecycled),
+                            ValueNamed(paper::kRecycled, "none"));
+    papers.SaveNewEditNamedPaper(nullptr);
+    FeatureIdWithContext const place = papers.FindUserDefinedPaper(GetName("Ash"))->GetFeatureIdWithContext();
+    EXPECT_EQ(model.services.GetOptionFeature(paper::GetAttribute(place, kType)).GetValue(),
+              ValueId(kLabels));
 }
 
 // The model's handlers answer to each attribute that comes into the job. None may make it another paper.
@@ -684,6 +697,32 @@ TEST_F(PapersForATypedJob, ReachTheNewSheetsForWhichTheyAreChosenByName) {
     EXPECT_EQ(program.GetOption(Path(kInserts, Item{0}, paper::kMedia)).GetValue(), GetName("Ash"));
 }
 
+TEST_F(PapersForATypedJob, BringNewSheetsNothingOfTheJobsPaper) {
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            StateTypedPrinter(integrator);
+            FeatureIdWithContext const media = Path(kInserts, kMediaCollection);
+            integrator.GetCapabilitiesIntegrator().AddSupportedFeature(media, kColor, kReplaceItems);
+            integrator.GetCapabilitiesIntegrator().AddRequiredFeature(media, kColor, kReplaceItems);
+        },
+        &program.host);
+    NamedPaperServices& papers = model.manager.GetNamedPaperServices();
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    papers.InitializeNewEditNamedPaper(nullptr);
+    model.services.GetOptionFeature(Path(kDraft, kNameInJob)).SetValue(GetName("Ash"));
+    model.services.GetOptionFeature(Path(kDraft, kMediaCollection, kColor)).SetValue(ValueId(kBlue));
+    papers.SaveNewEditNamedPaper(nullptr);
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    papers.UseInJob(*papers.FindUserDefinedPaper(GetName("Ash")), pages.GetInserts().GetDraftPath());
+    pages.AddInserts({1}, 100);
+    auto const get = [&](tagFeatureEnum attribute) {
+        return model.services.GetOptionFeature(Path(kInserts, Item{0}, kMediaCollection, attribute))
+            .GetValue();
+    };
+    EXPECT_EQ(get(kColor), ValueId(kBlue));
+    EXPECT_EQ(get(kType), ValueId());
+}
+
 TEST_F(PapersForATypedJob, AreListedInTheSizeThatTheUserChooses) {
     for (char const* const size : {"na-letter", "Mixed_Sizes"})
         program.Save(size, nullptr, [&] {
@@ -722,6 +761,7 @@ TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {
         {{.print = "pre-printed", .recycled = "standard"}, "stationery-pre-printed", "standard", "", ""},
         {{.type = "labels", .print = "blank"}, "labels", "", "", ""},
         {{.type = "stationery", .weight = 100}, "stationery-heavyweight", "", "", ""},
+        {{.type = "stationery", .recycled = "none", .weight = 100}, "stationery-heavyweight", "", "", ""},
         {{.front = "none", .back = "none"}, "", "", "uncoated", ""},
         {{.back = "none"}, "", "", "uncoated", ""},
         {{.front = "glossy", .back = "none"}, "", "", "one-sided", "glossy"},

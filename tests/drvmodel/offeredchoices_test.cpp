@@ -11,7 +11,6 @@
 #include <set>
 #include <sstream>
 
-#include "datamodel/attributes/listvalue.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
@@ -73,20 +72,6 @@ std::set<tagFeatureEnum> const kDrafts{FeatureNamed("kdrv-new-edit-named-paper-c
                                        FeatureNamed("kdrv-ui-page-overrides-temp-col"),
                                        FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
 
-using Texts = std::map<std::string, std::string>;  // of the job's settings, by name
-
-// What the first has and the second hasn't, and the other way round.
-std::string Compare(Texts const& left, Texts const& right) {
-    std::string text;
-    for (auto const& [name, value] : left)
-        if (auto const other = right.find(name); other == right.end() || other->second != value)
-            text += "\n- " + name + " = " + value;
-    for (auto const& [name, value] : right)
-        if (auto const other = left.find(name); other == left.end() || other->second != value)
-            text += "\n+ " + name + " = " + value;
-    return text;
-}
-
 // One start of a program that prints.
 class Session {
 public:
@@ -97,23 +82,16 @@ public:
         services.RecordTransactions();
     }
 
-    Texts GetTexts(SettingsInText which = kSpecifiedOnly, std::set<tagFeatureEnum> const& without = {}) {
-        ListValue const& job = model_.GetCurrentSettingsRef().GetListOfAttributes();
-        Texts texts;
-        for (std::size_t i = 0; i < job.GetSize(); ++i) {
-            Attribute const& setting = *job.GetAttribute(i);
-            FeatureId const feature{tagFeatureEnum(setting.GetAttributeIdPtr()->GetValueForChecksum())};
-            std::string const text = ToText(*setting.GetAttributeValuePtr(), which, without);
-            if (kDrafts.contains(feature.GetFeatureEnum()) || without.contains(feature.GetFeatureEnum()))
-                continue;
-            if (which == kAllSettings || (text != "[]" && text != "{}" && !text.starts_with('(')))
-                texts[feature.GetUniqueName().ToUtf8()] = text;
-        }
+    MemberTexts GetTexts(SettingsInText which = kSpecifiedOnly, std::set<tagFeatureEnum> without = {}) {
+        without.insert(kDrafts.begin(), kDrafts.end());
+        MemberTexts texts = ToTexts(model_.GetCurrentSettingsRef().GetListOfAttributes(), which, without);
+        if (which == kSpecifiedOnly)
+            std::erase_if(texts, [](auto const& setting) { return setting.second == "{}"; });
         return texts;
     }
     // What the dialog offers, with what is switched off in brackets.
-    Texts GetOffers() {
-        Texts offers;
+    MemberTexts GetOffers() {
+        MemberTexts offers;
         ForEachChoice({}, [&](FeatureIdWithContext const& path, FeatureRef const& setting) {
             std::string& text = offers[ToText(path)];
             if (auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting)) {
@@ -142,11 +120,11 @@ public:
         services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
         massSet.Close();
     }
-    Texts GetTicketLines() {  // each with how often it is there
+    MemberTexts GetTicketLines() {  // each with how often it is there
         std::istringstream ticket(GetTicket());
         std::map<std::string, int> counts;
         for (std::string line; std::getline(ticket, line);) ++counts[line];
-        Texts lines;
+        MemberTexts lines;
         for (auto const& [line, count] : counts) lines[line] = std::to_string(count);
         return lines;
     }
@@ -369,13 +347,13 @@ public:
 
     void Step(unsigned seed) {
         User user(seed);
-        Texts const before = session_->GetTexts(kAllSettings);
+        MemberTexts const before = session_->GetTexts(kAllSettings);
         what = "a choice";
         try {
             what = user.Choose(*session_);
             Expect("a choice that was offered stands", user.FindLostChoice(*session_));
             CheckCopies(user);
-            Texts const chosen = session_->GetTexts();
+            MemberTexts const chosen = session_->GetTexts();
             session_->Validate();
             Expect("a validation changes nothing", Compare(chosen, session_->GetTexts()));
             if (session_->GetTexts(kAllSettings) == before || user.Pick(3)) return;
@@ -384,7 +362,7 @@ public:
             Expect("undo gives back what was there", Compare(before, session_->GetTexts(kAllSettings)));
             if (user.Pick(2)) return;
             what += ", and a cancelled dialog";
-            Texts const undone = session_->GetTexts(kAllSettings);
+            MemberTexts const undone = session_->GetTexts(kAllSettings);
             TransactionRef dialog = session_->services.GetOpenTransactionRef();
             for (int i = 0; i < 2; ++i) what += ", " + user.Choose(*session_);
             dialog.Close(false);
@@ -394,18 +372,18 @@ public:
         }
     }
 
-    std::string what;  // has happened last
-    Texts broken;      // promises, and how each was broken first
+    std::string what;    // has happened last
+    MemberTexts broken;  // promises, and how each was broken first
 
 private:
     void Expect(std::string const& text, std::string const& how) {
         if (!how.empty()) broken.emplace(text, how);
     }
     void CheckCopies(User& user) {
-        Texts const texts = session_->GetTexts();
-        Texts const ticket = session_->GetTicketLines();
+        MemberTexts const texts = session_->GetTexts();
+        MemberTexts const ticket = session_->GetTicketLines();
         auto next = std::make_unique<Session>(printer_);
-        Texts const fresh = next->GetTexts();
+        MemberTexts const fresh = next->GetTexts();
         next->Restore(session_->Save());
         Expect("a new start finds all settings", Compare(texts, next->GetTexts()));
         Expect("a new start offers the same", Compare(session_->GetOffers(), next->GetOffers()));
@@ -438,7 +416,7 @@ private:
 using Steps = std::vector<unsigned>;
 
 struct Outcome {
-    Texts broken;
+    MemberTexts broken;
     std::string story;
 };
 Outcome Live(Printer const& printer, Steps const& steps) {

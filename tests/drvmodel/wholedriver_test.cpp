@@ -6,7 +6,6 @@
 #include <malloc.h>
 
 #include <fstream>
-#include <map>
 #include <numeric>
 #include <optional>
 #include <random>
@@ -14,7 +13,6 @@
 
 #include "constraintengine/conditions/simplecondition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
-#include "datamodel/attributes/listvalue.h"
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
@@ -157,20 +155,6 @@ std::vector<Rule> const& GetRules() {
     return rules;
 }
 
-using Texts = std::map<std::string, std::string>;  // of the job's settings, by name
-
-// What the first has and the second hasn't, and the other way round.
-std::string Compare(Texts const& left, Texts const& right) {
-    std::string text;
-    for (auto const& [name, value] : left)
-        if (auto const other = right.find(name); other == right.end() || other->second != value)
-            text += "\n- " + name + " = " + value;
-    for (auto const& [name, value] : right)
-        if (auto const other = left.find(name); other == left.end() || other->second != value)
-            text += "\n+ " + name + " = " + value;
-    return text;
-}
-
 // One run of the program.
 class Session {
 public:
@@ -182,18 +166,8 @@ public:
     }
 
     // Without the paper that a dialog prepares: to open one is no change that a user takes back.
-    Texts GetTexts(SettingsInText which = kAllSettings) {
-        ListValue const& job = model.GetCurrentSettingsRef().GetListOfAttributes();
-        Texts texts;
-        for (std::size_t i = 0; i < job.GetSize(); ++i) {
-            Attribute const& setting = *job.GetAttribute(i);
-            FeatureId const feature{tagFeatureEnum(setting.GetAttributeIdPtr()->GetValueForChecksum())};
-            if (feature.GetFeatureEnum() == kPaperDraft) continue;
-            std::string const text = ToText(*setting.GetAttributeValuePtr(), which);
-            if (which == kAllSettings || (text != "[]" && !text.starts_with('(')))
-                texts[feature.GetUniqueName().ToUtf8()] = text;
-        }
-        return texts;
+    MemberTexts GetTexts(SettingsInText which = kAllSettings) {
+        return ToTexts(model.GetCurrentSettingsRef().GetListOfAttributes(), which, {kPaperDraft});
     }
     ByteBuffer Save() { return model.ExportDataModelState(); }
     void Restore(ByteBuffer const& state) {
@@ -639,14 +613,14 @@ private:
     }
     void CheckOrder() {
         Expect("no rule is broken", session_->FindBrokenRule());
-        Texts const settings = session_->GetTexts();
+        MemberTexts const settings = session_->GetTexts();
         MassSet(session_->services).Close();
         Expect("the settings are at rest", Compare(settings, session_->GetTexts()));
     }
 
     User user_;
     std::unique_ptr<Session> session_;
-    Texts before_, chosenBefore_, saved_;
+    MemberTexts before_, chosenBefore_, saved_;
     ByteBuffer state_;
     std::string ticket_;
     std::string what_, promise_, fault_;
@@ -801,7 +775,7 @@ TEST_F(WholeDriver, KeepsWhatThePrinterReportsWhenAUserTakesBackHisChanges) {
     User user(1);
     Session session;
     auto const getReported = [&] {
-        Texts const texts = session.GetTexts();
+        MemberTexts const texts = session.GetTexts();
         return texts.at("input-trays-col") + texts.at("installable-options-actual-col");
     };
     for (int i = 0; i < 30; ++i) {

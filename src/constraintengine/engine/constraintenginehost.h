@@ -53,7 +53,8 @@ public:
     void ProcessFeatureChange(SettingIdWithContext const& path);  // in the capabilities
     void ProcessListItemMoves(FeatureIdWithContext const& list, ListItemMoves const& moves);
     void ClearPrevious();  // the user's values before constraints changed them
-    // The next changes are those of an undo: all values were together before, and no preference changes them.
+    // The next changes are those of an undo: all values were together before, and neither preferences nor
+    // default restrictions change them.
     void PrepareUndo();
     void PrepareReset();  // those of a start or a reset: nobody has chosen what they bring
     // The passes.
@@ -68,7 +69,7 @@ public:
     // Whether constraints are at work, and not the user or what follows from his changes directly.
     bool ArePreviousValuesKept() const noexcept { return !areChangesMarked_ && !isHighPriorityPass_; }
 
-    bool ArePreferencesAtRest() const noexcept { return isUndo_; }
+    bool IsUndo() const noexcept { return isUndo_; }
     bool IsReset() const noexcept { return isReset_; }
 
     // Answers about a setting.

@@ -255,12 +255,11 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
     return false;
 }
 
-// Also before an undo. A start and a reset bring what nobody has chosen.
+// What an undo brings back stood together before. What a start or a reset brings, nobody has chosen.
 bool ConstraintMkII::IsTargetChosen() const {
     IConstraintEngineMkIIHost const& host = engine_.GetHost();
-    return host.ArePreferencesAtRest() ||
-           (!host.IsReset() &&
-            target_->GetLowestPriority().HigherThan(FeatureInfo::GetPriorityAbove(FeatureInfo::kNoHold)));
+    return host.IsUndo() || (!host.IsReset() && target_->GetLowestPriority().HigherThan(
+                                                    FeatureInfo::GetPriorityAbove(FeatureInfo::kNoHold)));
 }
 
 bool ConstraintMkII::Prefer(bool heldBefore) {
@@ -270,7 +269,7 @@ bool ConstraintMkII::Prefer(bool heldBefore) {
         return false;
     }
     // The user's own choice stays, and so does the target when nothing in the trigger has changed.
-    bool const isTargetKept = engine_.GetHost().ArePreferencesAtRest() ||
+    bool const isTargetKept = engine_.GetHost().IsUndo() ||
                               trigger_->IsValueChanged() == IConditionMkII::kUnchanged ||
                               target_->IsValueChanged() == IConditionMkII::kChanged;
     ConditionStateEnum const trigger = trigger_->EvaluateCondition();

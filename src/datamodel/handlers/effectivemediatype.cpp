@@ -87,8 +87,8 @@ tagValueEnum GetEffectiveMediaType(MediaDescription const& media) {
 
 tagValueEnum GetPlainMediaType(MediaDescription const& media) {
     bool const isPrinted = media.prePrinted == kPrePrinted || media.prePrinted == kLetterhead;
-    return media.recycled != kUnspecified || (isPrinted && media.type == kStationery) ? kUnspecified
-                                                                                      : media.type;
+    return media.recycled == kRecycled || (isPrinted && media.type == kStationery) ? kUnspecified
+                                                                                   : media.type;
 }
 
 MediaDescription DescribeEffectiveMediaType(tagValueEnum effectiveType) {

@@ -75,7 +75,11 @@ private:
     }
 
     void Specify(FeatureIdWithContext const& collection) const {
-        if (!settings_.IsSpecified(collection) && Has(collection)) settings_.SetIsSpecified(collection, true);
+        if (settings_.IsSpecified(collection) || !Has(collection)) return;
+        // A new one begins empty: its default has what paper of the job must have.
+        if (!settings_.Exists(collection))
+            settings_.SetValue(collection, std::make_unique<ListOfAttributes>());
+        settings_.SetIsSpecified(collection, true);
     }
     void SpecifyCollections() const;
     void CopyInfo() const;
@@ -91,15 +95,14 @@ private:
 
 // Where there must be a type, paper that says nothing of it has the usual one, not that of the paper before.
 ValueId PaperCopy::GetPlainType() const {
-    ValueId const type = Get(paper::kType), print = Get(paper::kPrePrinted), recycled = Get(paper::kRecycled);
+    MediaDescription const media{.type = Get(paper::kType).GetValueEnum(),
+                                 .prePrinted = Get(paper::kPrePrinted).GetValueEnum(),
+                                 .recycled = Get(paper::kRecycled).GetValueEnum()};
     FeatureIdWithContext const target = paper::GetAttribute(to_, paper::kType);
-    bool const isOpen =
-        type == ValueId() && recycled == ValueId() && (print == ValueId() || print == ValueId(kBlank));
+    bool const isOpen = GetEffectiveMediaType(media) == kUnspecified;
     if (isOpen && IsIntoJob() && components_.capabilities.IsRequired(target))
         return components_.services.GetOptionFeature(target).GetDefaultValue();
-    return GetPlainMediaType({.type = type.GetValueEnum(),
-                              .prePrinted = print.GetValueEnum(),
-                              .recycled = recycled.GetValueEnum()});
+    return GetPlainMediaType(media);
 }
 
 bool PaperCopy::IsNameOnly() const {

@@ -74,9 +74,13 @@ void StartWithoutPaper(DataModelFeatureServices& services, tagFeatureEnum list, 
 }  // namespace
 
 void SpecialPagesDataSource::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
+    // Of all that is stated, but not of what rules leave of it.
     for (tagFeatureEnum const list : {kExceptions, kInserts})
-        observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, FeatureIdWithContext(list, kAnyFeature),
-                                   FEAT_CHANGE_ANY, OBSERVER_PRIORITY_DELAYED);
+        for (FeatureChangeEnum const change :
+             {FEAT_CHANGE_VALUE_CHANGED, FEAT_CHANGE_SUPPORTED_FEATURES_CHANGED,
+              FEAT_CHANGE_REQUIRED_FEATURES_CHANGED, FEAT_CHANGE_USER_DEFINABLE_FEATURES_CHANGED})
+            observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, FeatureIdWithContext(list, kAnyFeature),
+                                       change, OBSERVER_PRIORITY_DELAYED);
     for (tagFeatureEnum const feature : {kExceptions, kInserts, kFrontCover, kBackCover}) {
         FeatureIdWithContext const path(feature);
         observers.RegisterObserver(*this, SETTINGS_CAPABILITIES, path, FEAT_CHANGE_SUPPORTED_CHANGED,

@@ -18,8 +18,6 @@ namespace platform {
 
 namespace {
 
-constexpr char const* kUnfinished = ".new";
-
 std::filesystem::path HomeFolder() {
     if (char const* home = getenv("HOME"); home && *home) return home;
     passwd entry;
@@ -143,9 +141,8 @@ void DeleteUnfinished(std::filesystem::path const& folder) {
     auto const yesterday = std::filesystem::file_time_type::clock::now() - std::chrono::hours(24);
     for (auto const& entry : ListFolder(folder).value_or(Paths())) {
         std::error_code error;
-        bool const isUnfinished =
-            entry.extension() == kUnfinished || std::filesystem::is_directory(entry, error);
-        if (isUnfinished && std::filesystem::last_write_time(entry, error) < yesterday && !error)
+        if (entry.extension() == kUnfinished && std::filesystem::last_write_time(entry, error) < yesterday &&
+            !error)
             std::filesystem::remove_all(entry, error);
     }
 }

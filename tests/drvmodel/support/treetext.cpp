@@ -48,4 +48,29 @@ std::string ToText(FeatureIdSet const& features) {
     return '[' + text + ']';
 }
 
+MemberTexts ToTexts(ListValue const& collection, SettingsInText which,
+                    std::set<tagFeatureEnum> const& without) {
+    MemberTexts texts;
+    for (std::size_t i = 0; i < collection.GetSize(); ++i) {
+        Attribute const& member = *collection.GetAttribute(i);
+        FeatureId const feature{tagFeatureEnum(member.GetAttributeIdPtr()->GetValueForChecksum())};
+        if (without.contains(feature.GetFeatureEnum())) continue;
+        std::string const text = ToText(*member.GetAttributeValuePtr(), which, without);
+        if (which == kAllSettings || (text != "[]" && !text.starts_with('(')))
+            texts[feature.GetUniqueName().ToUtf8()] = text;
+    }
+    return texts;
+}
+
+std::string Compare(MemberTexts const& left, MemberTexts const& right) {
+    std::string text;
+    for (auto const& [name, value] : left)
+        if (auto const other = right.find(name); other == right.end() || other->second != value)
+            text += "\n- " + name + " = " + value;
+    for (auto const& [name, value] : right)
+        if (auto const other = left.find(name); other == left.end() || other->second != value)
+            text += "\n+ " + name + " = " + value;
+    return text;
+}
+
 }  // namespace drv

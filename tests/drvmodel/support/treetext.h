@@ -5,11 +5,13 @@
 // specified stands in parentheses.
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 
 #include "datamodel/attributes/attributevalue.h"
 #include "datamodel/attributes/featureidsets.h"
+#include "datamodel/attributes/listvalue.h"
 
 namespace drv {
 
@@ -19,5 +21,12 @@ std::string ToText(AttributeValue const& value, SettingsInText which = kAllSetti
                    std::set<tagFeatureEnum> const& without = {});
 
 std::string ToText(FeatureIdSet const& features);  // [copies sides]
+
+// The members of a collection by their names. Where only what is specified counts, empty lists don't.
+using MemberTexts = std::map<std::string, std::string>;
+MemberTexts ToTexts(ListValue const& collection, SettingsInText which,
+                    std::set<tagFeatureEnum> const& without);
+// A line for each member that the first has and the second hasn't, or the other way round.
+std::string Compare(MemberTexts const& left, MemberTexts const& right);
 
 }  // namespace drv

@@ -132,8 +132,9 @@ void SettingsValidator::ValidateList(ListValue& list, FeatureIdWithContext const
     }
     if (!isCorrecting_) return;
     for (auto const& id : unsupported) Delete(list, path, *id, isParentSpecified);
+    if (wrongItems.empty()) return;
 
-    bool const isFirstCorrected = !wrongItems.empty() && wrongItems.size() == list.GetSize();
+    bool const isFirstCorrected = wrongItems.size() == list.GetSize();
     if (isFirstCorrected) ValidateValue(wrongItems.front(), collection);
     std::vector<ListOfValuesItemId> gone;
     for (Member const& item : wrongItems | std::views::drop(isFirstCorrected ? 1 : 0))
