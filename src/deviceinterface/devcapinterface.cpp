@@ -42,14 +42,18 @@ std::optional<Range> ReadPair(std::string_view text, std::string_view between) {
     return lower && upper ? std::optional(Range{*lower, *upper}) : std::nullopt;
 }
 
-// The parts, without the blanks around them. There is at least one, which may be empty.
+// The parts, without the blanks around them. There is at least one, which may be empty. What stands in
+// quotation marks stays together.
 std::vector<std::string_view> Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
-    for (std::size_t start = 0, end = 0; end != text.npos; start = end + 1) {
-        end = text.find(separator, start);
+    bool isQuoted = false;
+    for (std::size_t start = 0, end = 0; end <= text.size(); ++end) {
+        if (end < text.size() && text[end] == '"') isQuoted = !isQuoted;
+        if (end < text.size() && (text[end] != separator || isQuoted)) continue;
         std::string_view part = text.substr(start, end - start);
         part.remove_prefix(std::min(part.find_first_not_of(" \t"), part.size()));
         parts.push_back(part.substr(0, part.find_last_not_of(" \t") + 1));
+        start = end + 1;
     }
     return parts;
 }

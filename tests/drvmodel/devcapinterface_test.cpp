@@ -51,8 +51,8 @@ TEST(DescribedSettings, BecomeCapabilitiesAndDefaults) {
            "<finishings-supported syntax=\"1setOf\"><value syntax=\"enum\">3</value><value "
            "syntax=\"enum\">20<",
            "<finishings syntax=\"1setOf\"><value syntax=\"enum\">3</value></finishings>"},
-          {"media-col/media-type = labels, \"felt\"",
-           "<value syntax=\"keyword\">labels</value><value syntax=\"keyword\">felt</value>",
+          {"media-col/media-type = labels, \"felt, thick\"",
+           "<value syntax=\"keyword\">labels</value><value syntax=\"keyword\">felt, thick</value>",
            "<media-type syntax=\"keyword\">labels</media-type>"},
           {"media-col/media-type = \"Fl\xfcs\"", "<value syntax=\"keyword\">Fl\xef\xbf\xbds</value>", ""},
           {"printer-resolution = 600x1200", "<feed-direction syntax=\"integer\">1200</feed-direction>",

@@ -90,6 +90,31 @@ TEST(LiveConstraints, AnUndoGivesBackAChoiceAgainstAPreference) {
     }
 }
 
+// Two-sided jobs go to the bin "main". While they were ruled out, the user has chosen another one.
+TEST(LiveConstraints, WhatComesBackTakesNoChoiceFromTheUser) {
+    constexpr tagFeatureEnum kBin = FeatureNamed("output-bin");
+    constexpr tagValueEnum kAutomatic = ValueNamed(kBin, "automatic"), kMain = ValueNamed(kBin, "main"),
+                           kTop = ValueNamed(kBin, "top");
+    for (bool const isBinChosen : {false, true}) {
+        DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kBin, {kAutomatic, kMain, kTop}).Require(kBin);
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(
+                    Condition(ConstrainableFeature(kSides), EQUAL_TO, kLongEdge),
+                    Condition(ConstrainableFeature(kBin), EQUAL_TO, kMain), ConstraintMkIIOptions()));
+        });
+        auto const sides = model.services.GetOptionFeature(Path(kSides));
+        auto bin = model.services.GetOptionFeature(Path(kBin));
+        auto mediaType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+        mediaType.SetValue(ValueId(kTransparency));
+        if (isBinChosen) bin.SetValue(ValueId(kTop));
+        mediaType.SetValue(ValueId(kLabels));
+        EXPECT_EQ(sides.GetValue(), ValueId(isBinChosen ? kOneSided : kLongEdge));
+        EXPECT_EQ(bin.GetValue(), ValueId(isBinChosen ? kTop : kMain));
+    }
+}
+
 TEST(LiveConstraints, AChoiceAgainstADefaultRestrictionStaysUntilAReset) {
     constexpr tagFeatureEnum kName = FeatureNamed("job-name");
     auto const state = [](SourceDataIntegratorInterfaces& integrator) {

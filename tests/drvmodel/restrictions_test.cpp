@@ -152,8 +152,8 @@ public:
         model_.services.GetOptionFeature(path).SetValue(ValueId(value));
         return Get(path);
     }
-    std::string WhyNot(tagFeatureEnum feature) {
-        return model_.services.GetOptionFeature(Path(feature))
+    std::string WhyNot(FeatureIdWithContext const& path) {
+        return model_.services.GetOptionFeature(path)
             .GetOptionCapabilities()
             .GetCombinedOptionCbrButtonMsg()
             .ToUtf8();
@@ -244,6 +244,28 @@ TEST(Restrictions, OfAWholeSettingLeaveItsDefaultOrNothing) {
     auto finishings = model.GetServices().GetListOfValues(Path(kFinishings));
     finishings.CreateOptionFeature().SetValue(ValueId(kStaple));
     EXPECT_EQ(finishings.GetNumItems(), 0u);
+    for (FeatureRef const* const setting : std::initializer_list<FeatureRef const*>{&copies, &finishings}) {
+        auto const capabilities = setting->GetCapabilities();
+        EXPECT_TRUE(capabilities->GetInterpretedState().IsDisabled());
+        EXPECT_EQ(capabilities->GetInterpretedState().GetCbrBtnMsg(),
+                  "Not allowed: " + setting->GetFeatureIdRef().GetUniqueName());
+    }
+}
+
+TEST(Restrictions, OfPaperAreOffWhereDialogsChooseIt) {
+    constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+    constexpr tagValueEnum kPlain = ValueNamed(kMediaType, "stationery"),
+                           kLabels = ValueNamed(kMediaType, "labels");
+    RestrictedModel model(
+        Reply(Restriction(kForUser, List("media-type-supported", {"labels"}))),
+        [](SourceDataIntegratorInterfaces& integrator) {
+            Capabilities(integrator).Require(kMediaCollection);
+            Capabilities(integrator, Path(kMediaCollection)).Add(kMediaType, {kPlain, kLabels});
+        });
+    for (FeatureIdWithContext const& path :
+         {Path(kMediaCollection, kMediaType),
+          Path(FeatureNamed("kdrv-effective-col"), kMediaCollection, kMediaType)})
+        EXPECT_EQ(model.WhyNot(path), "Not allowed: labels") << ToText(path);
 }
 
 // Of the printer: grey pages have no enhanced quality.

@@ -63,6 +63,12 @@ bool ConstraintMkII::IsTarget(FeatureInfo const& feature) const noexcept {
     return false;
 }
 
+bool ConstraintMkII::AreOthersAsTheUserLeftThem(FeatureInfo const& feature) const noexcept {
+    return std::none_of(participants_.begin(), participants_.end(), [&](Participant const& participant) {
+        return participant.feature != &feature && participant.feature->GetPreviousValue();
+    });
+}
+
 void ConstraintMkII::OnTriggerChanged() {
     if (holds_ && !IsInForce()) target_->ClearCachedFeatureAndValueStates(this, false);
 }

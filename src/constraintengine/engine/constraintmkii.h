@@ -42,6 +42,7 @@ public:
     bool IsTarget(FeatureInfo const& feature) const noexcept;  // and not in the trigger
     bool IsInForce() const { return IsTrue(trigger_->EvaluateCondition()); }
     bool IsBroken() const;  // a restriction whose target should follow and doesn't
+    bool AreOthersAsTheUserLeftThem(FeatureInfo const& feature) const noexcept;  // no constraint changed them
     void OnTriggerChanged();
     // One of its settings has gone: the others forget the constraint, and it never runs again. What it
     // changed stays until it is told to take that back. Answers which settings had marks of it.

@@ -227,6 +227,7 @@ private:
     void ResetCachedAnswers();  // and the marks of changes
 
     bool ChangeValue(RectifyRequest const& request, ValueTest const& wanted, FeaturePriority& blocking);
+    bool IsPreviousValueOutdated();
     void RollBack(RectifyRequest const& request, ValueTest const& test);
     Value GetOnlyValue(ValueTest const& test);
     std::vector<Value> FindAllValues(RectifyRequest const& request, ValueTest const& wanted);

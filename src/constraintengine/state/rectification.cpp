@@ -68,6 +68,14 @@ bool FeatureInfo::ChangeValue(RectifyRequest const& request, ValueTest const& wa
     return false;
 }
 
+// What the user has chosen after the previous value had gone stands against it.
+bool FeatureInfo::IsPreviousValueOutdated() {
+    Trial const trial(*this, previousValue_);
+    return std::any_of(constraints_.begin(), constraints_.end(), [this](ConstraintMkII const* constraint) {
+        return constraint->IsBroken() && constraint->AreOthersAsTheUserLeftThem(*this);
+    });
+}
+
 // Withdraws what the constraint did. The value that the user left comes back if it was this constraint that
 // ruled it out, and if no other one does.
 void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test) {
@@ -90,7 +98,7 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
             ruledOut.usesJobLevelValue = false;
         }
         Search search{constraint, ruledOut};
-        if (Consider(previousValue_, search))
+        if (Consider(previousValue_, search) && !IsPreviousValueOutdated())
             return Take(previousValue_, constraint, request.isCapabilityPath);
     }
 

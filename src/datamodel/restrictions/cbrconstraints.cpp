@@ -1,5 +1,6 @@
 #include "datamodel/restrictions/cbrconstraints.h"
 
+#include "constraintengine/conditions/compoundconditions.h"
 #include "constraintengine/stating/constraintmkiidefinition.h"
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
@@ -16,6 +17,7 @@ constexpr tagFeatureEnum kColorAdjustment = FeatureNamed("color-adjustment-set")
 constexpr tagFeatureEnum kJobSave = FeatureNamed("job-save-disposition");
 constexpr tagFeatureEnum kSaveInfo = FeatureNamed("save-info");
 constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kDialogTray = FeatureNamed("kdrv-priv-ui-tray");
 constexpr tagFeatureEnum kSeparators = FeatureNamed("kdrv-separator-col");
 
@@ -88,16 +90,18 @@ ConstrainableFeature GetPlaces(FeatureId const& feature) {
 // All that rules out the feature, each rule by itself.
 Rules GetRules(CbrRestrictedFeature const& restricted) {
     auto const& [feature, values, replacement] = restricted;
-    ConstrainableFeature const places = GetPlaces(feature);
-    if (values.IsEmpty())
-        return {{places, {kUnspecified}, false, DEFAULT_IS_TESTED_IF_ALL_VALUES_UNSUPPORTED}};
-
+    std::vector places{GetPlaces(feature)};
+    if (feature == kMediaType)  // dialogs choose it there
+        places.emplace_back(feature, ContextSet::AnyJobOrSpecialPageEffectiveMediaCol());
     Rules rules;
-    bool const isList = feature.GetUniqueSyntax() == AVTE_LISTOFVALUES;
-    if (isList)  // which may hold a restricted value among others
-        for (tagValueEnum const value : values) rules.push_back({places, {value}});
-    else
-        rules.push_back({places, values, true, Prefer(replacement)});
+    for (ConstrainableFeature const& place : places)
+        if (values.IsEmpty())
+            rules.push_back({place, {kUnspecified}, false, DEFAULT_IS_TESTED_IF_ALL_VALUES_UNSUPPORTED});
+        else if (feature.GetUniqueSyntax() == AVTE_LISTOFVALUES)  // it may hold one among others
+            for (tagValueEnum const value : values) rules.push_back({place, {value}});
+        else
+            rules.push_back({place, values, true, Prefer(replacement)});
+    if (values.IsEmpty()) return rules;
 
     if (feature == kSides) rules[0].options = rules[0].options | USE_UNSPECIFIED;
     if (IsColorOff(restricted))
@@ -145,7 +149,8 @@ Condition GetTrigger(CbrContext const& context) {
 }
 
 // Constraints for each combination of rules: when all features but one are as they must not be, that one has
-// to follow its rule. Each takes its turn, for the engine lets only the weakest of them give way.
+// to follow its rule. Each takes its turn, for the engine lets only the weakest of them give way. One that is
+// restricted as a whole is also switched off, so that the user reads why.
 class Statement {
 public:
     Statement(SharedPtr<CbrInstance> const& instance, IConstraintsIntegratorMkII& constraints)
@@ -173,9 +178,14 @@ private:
                 StateFrom(feature + 1, trigger | GetCondition(rule, false), target);
             return;
         }
-        for (Rule const& rule : rules_[target])
-            constraints_.AddConstraintDefinition(
-                MakeShared<ConstraintMkIIDefinition>(trigger, GetCondition(rule, true), options_));
+        for (Rule const& rule : rules_[target]) {
+            Add(trigger, GetCondition(rule, true));
+            bool const isWhole = !rule.isForbidden && rule.values == ValSet{kUnspecified};
+            if (isWhole) Add(trigger, Condition(DisableCondition(rule.feature, SET_INCLUDE, ValSet())));
+        }
+    }
+    void Add(Condition const& trigger, Condition const& target) const {
+        constraints_.AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(trigger, target, options_));
     }
 
     IConstraintsIntegratorMkII& constraints_;
