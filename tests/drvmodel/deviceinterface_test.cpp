@@ -579,6 +579,7 @@ TEST_F(DataServiceTest, IsAskedAgainWhenItHasRefusedWhileThePrinterWasBooting) {
         isBooting = true;
         Driver driver;
         isBooting = false;
+        driver.device.ForcedRefreshDeviceStatus();  // else it may be asked again after half a minute only
         driver.WaitFor(Path(kOptions, kDuplex), state);
     }
 }
