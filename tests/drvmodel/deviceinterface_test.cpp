@@ -579,7 +579,8 @@ TEST_F(DataServiceTest, IsAskedAgainWhenItHasRefusedWhileThePrinterWasBooting) {
         isBooting = true;
         Driver driver;
         isBooting = false;
-        driver.device.ForcedRefreshDeviceStatus();  // else it may be asked again after half a minute only
+        // News of the printer. Those of the start may have come while it still refused.
+        driver.services.ProcessEvent(EventNotification(EVENT_UPDATE_DATA_MODEL_WITH_STATUS));
         driver.WaitFor(Path(kOptions, kDuplex), state);
     }
 }
