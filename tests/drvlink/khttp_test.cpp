@@ -113,6 +113,7 @@ TEST_F(Http, PostsWithHeadersAndCredentials) {
     EXPECT_FALSE(
         http.PostToServer(host, path, headers, body, response, u"me", u"secret", HTTP_PROTOCOL_HTTP, true));
     EXPECT_EQ(http.GetStatusCode(), 201u);
+    EXPECT_TRUE(http.IsBodySent());
     EXPECT_EQ(host, "[::1]");
     ASSERT_EQ(server.GetRequests().size(), 1u);
     auto const request = server.GetRequests()[0];
@@ -122,6 +123,10 @@ TEST_F(Http, PostsWithHeadersAndCredentials) {
           "Content-Type: text/plain\r\n", "User-Agent: Own/1\r\n", "Pragma: no-cache\r\n"})
         EXPECT_NE(request.head.find(line), std::string::npos) << line << "in\n" << request.head;
     EXPECT_EQ(request.head.find("Accept"), std::string::npos);
+
+    host = "127.0.0.8";
+    http.PostToServer(host, path, "", ByteBuffer(), response, nullptr, nullptr, HTTP_PROTOCOL_HTTP, true);
+    EXPECT_FALSE(http.IsBodySent()) << "nobody is there";
 }
 
 TEST_F(Http, EndsWhenItIsToldOrItsTimeIsOver) {

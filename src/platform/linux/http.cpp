@@ -102,7 +102,7 @@ public:
         HttpResult result = Send();
         curl_off_t sent = 0;
         if (request_.body && easy_) curl_.easyGetinfo(easy_, CURLINFO_SIZE_UPLOAD_T, &sent);
-        result.isBodySent = request_.body && sent >= static_cast<curl_off_t>(request_.body->size());
+        result.isBodySent = sent > 0 && sent >= static_cast<curl_off_t>(request_.body->size());
         return result;
     }
 
