@@ -141,10 +141,11 @@ void SpecialPageItemList::ProcessNotification(INotification const& notification,
 
 // The status of a printer, and whoever loads settings, tells of all that there is. What a user has selected
 // meanwhile stays selected when it is as before.
-void SpecialPageItemList::ReinitializeIfStale() {
-    if (!isStale_) return;
-    isStale_ = false;
-    if (!AreItemsAsStored()) ReinitializeFromSettings();
+void SpecialPageItemList::ReinitializeIfStale() try {
+    if (std::exchange(isStale_, false) && !AreItemsAsStored()) ReinitializeFromSettings();
+} catch (...) {
+    isStale_ = true;
+    throw;
 }
 
 bool SpecialPageItemList::AreItemsAsStored() const {
