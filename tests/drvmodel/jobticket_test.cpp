@@ -3,9 +3,9 @@
 
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/xml/kpifparseexception.h"
-#include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/settingstree.h"
+#include "drvmodel/support/ticket.h"
 #include "support/testdata.h"
 
 namespace drv {
@@ -93,17 +93,10 @@ struct Job : DataModel {
         return selected;
     }
 
-    ByteBuffer WriteTicket(FeaturesParticipatingInFormatEnum set = FPE_KPIF_FILE_FEATURES) {
-        ByteBuffer ticket;
-        services.GetKpifTranslator(set)->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT,
-                                                        true);
-        return ticket;
+    std::string WriteTicket(FeaturesParticipatingInFormatEnum set = FPE_KPIF_FILE_FEATURES) {
+        return drv::WriteTicket(services, set);
     }
-    void ReadTicket(std::string_view ticket) {
-        services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                               E_ACTION_REPLACE);
-    }
+    void ReadTicket(std::string_view ticket) { drv::ReadTicket(services, ticket); }
     std::string GetText(tagFeatureEnum setting) const {
         auto const value = settings.CloneAttributeValue(Path(setting));
         return value && value->IsSpecified() ? ToText(*value) : "-";
@@ -121,26 +114,26 @@ TEST(JobTicket, TakesCoversInsertsAndExceptionsToAnotherModel) {
     from.AddExceptions(90, {{5, 5}});
     from.AddInserts(120, 2, {4, 0});
     from.AddInserts(130, 1, {4});
-    ByteBuffer const ticket = from.WriteTicket();
-    std::string text(ticket.View());
+    std::string const ticket = from.WriteTicket();
+    std::string text(ticket);
     std::erase(text, '\r');
     EXPECT_EQ(text, ReadTestData("jobticket.xml"));
 
     Job to;
     to.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kTwoSided));
     to.AddExceptions(70, {{1, 1}});
-    to.ReadTicket(ticket.View());
+    to.ReadTicket(ticket);
     for (tagFeatureEnum const setting : {kCopies, kJobName, kSides, kFinishings, kFront, kBack, kExceptions})
         EXPECT_EQ(to.GetText(setting), from.GetText(setting)) << setting;
     EXPECT_EQ(to.settings.GetNumberOfListItems(Path(kInserts)), 2u) << "sheets that are alike are one item";
-    EXPECT_EQ(to.WriteTicket().View(), ticket.View());
+    EXPECT_EQ(to.WriteTicket(), ticket);
 }
 
 TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
     Job from, to;
     from.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
     from.services.GetStringFeature(Path(kJobName)).SetValue("letter");
-    ByteBuffer const ticket = from.WriteTicket();
+    std::string const ticket = from.WriteTicket();
 
     to.services.RecordTransactions();
     to.services.GetIntegerFeature(Path(kCopies)).SetValue(2);
@@ -154,7 +147,7 @@ TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
     observer.answer = [&] {
         if (observer.told == all) to.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kTwoSided));
     };
-    to.ReadTicket(ticket.View());
+    to.ReadTicket(ticket);
     EXPECT_EQ(observer.told, all);
     EXPECT_NE(to.GetText(kSides), "-");
     to.services.UndoLastTransaction();
@@ -163,7 +156,7 @@ TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
 
     observer.told.clear();
     observer.answer = [] { throw std::runtime_error("an observer fails"); };
-    EXPECT_THROW(to.ReadTicket(ticket.View()), std::runtime_error);
+    EXPECT_THROW(to.ReadTicket(ticket), std::runtime_error);
     EXPECT_EQ(observer.told, all);
     EXPECT_EQ(to.GetText(kCopies), "3");
 
@@ -173,14 +166,14 @@ TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
     to.services.RegisterObserver(early, SETTINGS_CURRENT, Path(kCopies), FEAT_CHANGE_VALUE_CHANGED,
                                  OBSERVER_PRIORITY_IMMEDIATE_NOTIFICATION);
     observer.told.clear();
-    EXPECT_THROW(to.ReadTicket(ticket.View()), std::runtime_error);
+    EXPECT_THROW(to.ReadTicket(ticket), std::runtime_error);
     EXPECT_EQ(observer.told, all);
 }
 
 TEST(JobTicket, CostsNobodyHisSettingsWhenItIsNone) {
     Job job;
     job.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
-    std::string const ticket(job.WriteTicket().View());
+    std::string const ticket = job.WriteTicket();
     for (std::string const& document :
          {std::string(), ticket.substr(0, ticket.size() / 2), std::string("<html><body/></html>")}) {
         EXPECT_THROW(job.ReadTicket(document), KpifParseException) << document;
@@ -205,8 +198,8 @@ TEST(JobTicket, PutsApartWhatGivesWayToTheDocument) {
     });
     job.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
     job.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kTwoSided));
-    ByteBuffer const ticket = job.WriteTicket();
-    std::string_view const text = ticket.View();
+    std::string const ticket = job.WriteTicket();
+    std::string_view const text = ticket;
     std::size_t const defaults = text.find("<client-default-attributes-col>"), copies = text.find("<copies"),
                       end = text.find("</client-default-attributes-col>"), sides = text.find("<sides");
     EXPECT_LT(defaults, copies);
@@ -230,11 +223,11 @@ TEST(JobTicket, IsWrittenWithoutTheSettingsThatHaveNoPlaceInIt) {
     job.services.GetIntegerFeature(ofTheHost).SetValue(7);
     job.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
     testing::internal::CaptureStderr();
-    ByteBuffer const ticket = job.WriteTicket();
+    std::string const ticket = job.WriteTicket();
     std::string const told = testing::internal::GetCapturedStderr();
-    EXPECT_NE(ticket.View().find("<copies syntax=\"integer\">3</copies>"), std::string_view::npos);
+    EXPECT_NE(ticket.find("<copies syntax=\"integer\">3</copies>"), std::string_view::npos);
     for (std::string const name : {"image-overlay", "cost-limit"}) {
-        EXPECT_EQ(ticket.View().find(name), std::string_view::npos);
+        EXPECT_EQ(ticket.find(name), std::string_view::npos);
         EXPECT_NE(told.find("there is no place for \"" + name), std::string::npos) << told;
     }
 }
@@ -246,9 +239,9 @@ TEST(JobTicket, HasForThePrinterWhatItTakesFromTickets) {
          {Path(kCopies), Path(kMediaCollection, kOrderCount), Path(kMediaCollection, kMediaWeight),
           Path(kFront, kMediaCollection, kMediaWeight)})
         job.services.GetIntegerFeature(path).SetValue(2);
-    ByteBuffer const ticket = job.WriteTicket(FPE_KPIF_PRINT_FEATURES);
+    std::string const ticket = job.WriteTicket(FPE_KPIF_PRINT_FEATURES);
     MicrosoftXmlParser parser("ticket", false);
-    parser.parse(ticket.getLpbyte(), ticket.size());
+    parser.parse(ticket.data(), ticket.size());
     XmlDomNode const settings =
         parser.getDocument().GetDocumentElement().FindNamedChildElementNode("job-template-attributes");
     EXPECT_EQ(settings.GetNumberOfElementNodes("copies"), 0);

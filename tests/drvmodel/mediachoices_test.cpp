@@ -6,11 +6,11 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
-#include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
+#include "drvmodel/support/ticket.h"
 #include "drvmodel/support/treetext.h"
 
 namespace drv {
@@ -292,11 +292,7 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
                 EXPECT_EQ(GetText(*each), chosen);
             }
         if (!c.isInTickets) continue;
-        ByteBuffer ticket;
-        model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-        reader.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        ReadTicket(reader.services, WriteTicket(model.services));
         EXPECT_EQ(reader.services.GetOptionFeature(c.setting).GetValue().GetValueName(), c.value);
     }
 }
@@ -475,9 +471,7 @@ TEST(PaperOfAPage, IsOpenWhereAJobTicketLeavesItOpen) {
                                        "<cover-front syntax='collection'>") +
                                    c.cover + "</cover-front></job-template-attributes></kpif>";
         for (int i = 0; i < 2; ++i) {
-            model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-                ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                                   E_ACTION_REPLACE);
+            ReadTicket(model.services, ticket);
             EXPECT_EQ(ToText(*model.manager.GetCurrentSettingsRef().CloneAttributeValue(
                                  Path(full::kFrontCover, kMediaCollection)),
                              kSpecifiedOnly),
@@ -504,11 +498,7 @@ TEST(PaperOfAPage, ComesBackFromAJobTicket) {
     option(from, Path(kExceptionDraft, kMedia)).SetValue(CKString("Letterhead"));
     pages.AddExceptions({{1, 1}}, 3);
 
-    ByteBuffer ticket;
-    from.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-        ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-    to.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-        ->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    ReadTicket(to.services, WriteTicket(from.services));
     EXPECT_EQ(option(to, Path(full::kFrontCover, kMediaCollection, kMediaType)).GetValue().GetValueName(),
               "transparency");
     for (auto const& page :

@@ -16,10 +16,10 @@
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "datamodel/translators/filters/attributefilterfactory.h"
-#include "datamodel/translators/xml/kpiftranslator.h"
 #include "deviceinterface/deviceinterface.h"
 #include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/longrun.h"
+#include "drvmodel/support/ticket.h"
 #include "drvmodel/support/treetext.h"
 #include "support/testdata.h"
 
@@ -121,23 +121,12 @@ public:
         massSet.Close();
     }
     NamedTexts GetTicketLines() {  // each with how often it is there
-        std::istringstream ticket(GetTicket());
+        std::istringstream ticket(WriteTicket(services));
         std::map<std::string, int> counts;
         for (std::string line; std::getline(ticket, line);) ++counts[line];
         NamedTexts lines;
         for (auto const& [line, count] : counts) lines[line] = std::to_string(count);
         return lines;
-    }
-    std::string GetTicket() {
-        ByteBuffer ticket;
-        services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-        return std::string(ticket.View());
-    }
-    void ReadTicket(std::string const& ticket) {
-        services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                               E_ACTION_REPLACE);
     }
     void Validate() {
         services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
@@ -404,7 +393,7 @@ private:
                 return setting.second.find("Mixed_Sizes") != std::string::npos;
             }))
             return;
-        reader.ReadTicket(session_->GetTicket());
+        ReadTicket(reader.services, WriteTicket(session_->services));
         Expect("a ticket that a fresh model reads gives the same one",
                Compare(ticket, reader.GetTicketLines()));
     }

@@ -5,10 +5,10 @@
 #include "constraintengine/stating/constraintsintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
-#include "datamodel/translators/xml/kpiftranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
+#include "drvmodel/support/ticket.h"
 #include "drvmodel/support/treetext.h"
 
 namespace drv {
@@ -295,9 +295,7 @@ TEST_F(RequiredPaperSizes, ComeFromATicketAlsoWithoutAName) {
             std::to_string(c.width * 100) + "</x-dimension><y-dimension syntax='integer'>" +
             std::to_string(c.length * 100) +
             "</y-dimension></media-size></media-col></job-template-attributes></kpif>";
-        model.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                               E_ACTION_REPLACE);
+        ReadTicket(model.services, ticket);
         EXPECT_EQ(GetSize(kOutput), c.size);
     }
 }

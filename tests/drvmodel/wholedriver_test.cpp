@@ -17,11 +17,11 @@
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
-#include "datamodel/translators/xml/kpiftranslator.h"
 #include "deviceinterface/deviceinterface.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/longrun.h"
 #include "drvmodel/support/paths.h"
+#include "drvmodel/support/ticket.h"
 #include "drvmodel/support/treetext.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
@@ -174,17 +174,10 @@ public:
         model.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
         model.GetNamedPaperServices().GetNamedPaperItemList();  // reads them again if the state has no paper
     }
-    std::string GetTicket() {
-        ByteBuffer ticket;
-        services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-        return std::string(ticket.View());
-    }
+    std::string GetTicket() { return WriteTicket(services); }
     void ReadTicket(std::string const& ticket) {
         MassSet massSet(services);
-        services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-            ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                               E_ACTION_REPLACE);
+        drv::ReadTicket(services, ticket);
         massSet.Close();
     }
     // What the printer tells of itself.
