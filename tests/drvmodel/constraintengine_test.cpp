@@ -550,6 +550,17 @@ TEST_F(ConstraintEnginePagesTest, NewPagesGetTheirConstraintsOnce) {
     for (unsigned page = 0; page < 4; ++page) EXPECT_EQ(CountConstraints(page), 1u) << page;
 }
 
+// However many there are.
+TEST_F(ConstraintEnginePagesTest, EqualPagesEndEqual) {
+    State(OnPages(strong, NOT_EQUAL_TO, kB), OnPages(weak, NOT_EQUAL_TO, kB));
+    constexpr unsigned kCount = 1000;
+    SetPages(Pages(kCount, {kA, kA}));
+    engine.Initialize();
+    for (unsigned page = 0; page < kCount; ++page) host->Change(OnPage(page, weak), Option(kB));
+    host->Settle();
+    EXPECT_EQ(GetPages(), Pages(kCount, {kB, kC}));
+}
+
 TEST_F(ConstraintEnginePagesTest, ConstraintsStayWithTheirPages) {
     SetPages({{kB, kC}, {kA, kA}, {kB, kC}, {kA, kB}});
     engine.Initialize();

@@ -8,7 +8,7 @@ namespace drv {
 namespace {
 
 constexpr unsigned kMostChanges = 5;
-constexpr unsigned kMostTrials = 10000;  // of all searches that one change of the user sets off
+constexpr unsigned kMostTrials = 10000;  // in vain, of all searches that one change of the user sets off
 
 // While it lives, settings that conditions ask to change answer the search.
 class Asking {
@@ -47,7 +47,10 @@ std::vector<ConflictSearch::Change> ConflictSearch::Find() {
          {FeatureInfo::GetPriorityAbove(FeatureInfo::kGaveWay), isTriggerWeaker ? trigger : target,
           isTriggerWeaker ? target : trigger, FeatureInfo::GetPriorityAbove(FeatureInfo::kChosen)})
         for (unsigned changes = 1; changes <= kMostChanges; ++changes)
-            if (auto found = FindWeakest(changes, strongest); !found.empty()) return found;
+            if (auto found = FindWeakest(changes, strongest); !found.empty()) {
+                engine_.ResetTrials();
+                return found;
+            }
     return {};
 }
 
