@@ -58,6 +58,27 @@ TEST_F(ConstraintEngineTest, AChainOfRestrictionsGivesWayToTheUsersChoiceAtItsEn
     EXPECT_EQ(GetAll(), (Values{kA, kA, kC}));
 }
 
+TEST_F(ConstraintEngineTest, ALongChainGivesWayAsWell) {
+    std::vector<FeatureIdWithContext> chain;
+    for (int i = 0; i < 50; ++i) {
+        std::string const name = "link-" + std::to_string(i);
+        FeatureId const link = FeatureId::CreateNewFeature({.name = name.c_str()});
+        Setting(link) = Setting(weak);
+        if (i > 0) State({chain.back().GetFeatureId(), EQUAL_TO, kB}, {link, EQUAL_TO, kB});
+        chain.emplace_back(link);
+    }
+    engine.SetFeatureOrder(chain);
+    engine.Initialize();
+    auto const count = [&](tagValueEnum value) {
+        return std::count_if(chain.begin(), chain.end(),
+                             [&](auto const& link) { return Get(link) == value; });
+    };
+    Change(chain.front().GetFeatureId(), kB);
+    EXPECT_EQ(count(kB), 50);
+    Change(chain.back().GetFeatureId(), kA);
+    EXPECT_EQ(count(kA), 50);
+}
+
 TEST_F(ConstraintEngineTest, ATriggerThatHasNoOtherValueIsFollowed) {
     FeatureId const copies = FeatureId::CreateNewFeature({.name = "copies-here", .syntax = AVTE_INTEGER});
     FeatureId const weakest = FeatureId::CreateNewFeature({.name = "weakest"});
