@@ -376,6 +376,38 @@ TEST(LiveConstraints, AListThatIsRuledOutIsEmptyAndItsNextItemCounts) {
     EXPECT_TRUE(finishings.IsSpecified());
 }
 
+// A fold goes neither with a staple nor with labels.
+TEST(LiveConstraints, OfFinishingsThatExcludeEachOtherTheLatestStays) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+    constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21"),
+                           kFold = ValueNamed(kFinishings, "28");
+    using Finishings = std::set<tagValueEnum>;
+    for (auto const& [first, second] : {std::pair(kStaple, kFold), {kFold, kStaple}})
+        for (bool const isReplaced : {false, true}) {
+            DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+                StatePrinter(integrator);
+                Capabilities(integrator).Add(kFinishings, {kStaple, kPunch, kFold});
+                for (Condition const& trigger :
+                     {Condition(FeatureId(kFinishings), CONTAINS, ValSet{kStaple}),
+                      Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels)})
+                    integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                        MakeShared<ConstraintMkIIDefinition>(
+                            trigger, Condition(FeatureId(kFinishings), DOES_NOT_CONTAIN, ValSet{kFold})));
+            });
+            model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+            auto const finishings = model.services.GetListOfValues(Path(kFinishings));
+            for (tagValueEnum const finishing : {first, kPunch})
+                finishings.CreateOptionFeature().SetValue(ValueId(finishing));
+            (isReplaced ? finishings.GetOptionFeature(1) : finishings.CreateOptionFeature())
+                .SetValue(ValueId(second));
+            Finishings left;
+            for (unsigned i = 0; i < finishings.GetNumItems(); ++i)
+                left.insert(finishings.GetOptionFeature(i).GetValue().GetValueEnum());
+            EXPECT_EQ(left, isReplaced ? Finishings{second} : (Finishings{kPunch, second}))
+                << first << isReplaced;
+        }
+}
+
 TEST(LiveConstraints, TheFirstChoiceInAListOrCollectionIsTheUsersAsWell) {
     constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings"),
                              kEnhancement = FeatureNamed("edge-enhancement-col"),

@@ -164,6 +164,17 @@ FeatureInfo::Value MultiOptionFeatureInfo::GetCandidate(std::size_t index, Value
     return index < options.GetSize() ? ValSet{options.begin()[index]}.MakeListOfValues() : nullptr;
 }
 
+bool MultiOptionFeatureInfo::KeepsChange(AttributeValue const& value, AttributeValue const* before) {
+    ValSet const options = GetOptions(value), current = GetCurrentOptions();
+    ValSet const former = IsSpecified(before) ? GetOptions(*before) : ValSet{kUnspecified};
+    ValSet all = current;
+    all.AddSet(former);
+    return std::all_of(all.begin(), all.end(), [&](tagValueEnum option) {
+        bool const isIn = current.Contains(option);
+        return isIn == former.Contains(option) || isIn == options.Contains(option);
+    });
+}
+
 unsigned ContextFeatureInfo::GetNumberOfItems() const {
     FeatureIdWithContext const& path = GetFeatureIdWithContext();
     return path.IsListOfValuesOfListOfAttributes() ? GetHost().GetNumberOfListItems(path) : 0;
