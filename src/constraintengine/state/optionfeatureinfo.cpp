@@ -4,10 +4,13 @@
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
+
+constexpr tagValueEnum kMixedSizes = ValueNamed(FeatureNamed("kdrv-media-size-option"), "Mixed_Sizes");
 
 ValSet WithoutUnspecified(ValSet options) {
     options.Remove(kUnspecified);
@@ -90,7 +93,9 @@ FeatureInfo::Value OptionFeatureInfo::GetValueThatFollows(ValueTest const& test)
 FeatureInfo::Value OptionFeatureInfo::GetCandidate(std::size_t index, ValueTest const& test) {
     ValSet const& options = test.IsPositive() ? *test.choices : GetSupportedValues();
     if (index >= options.GetSize()) return nullptr;
-    return MakeShared<OptionValue>(ValueId(options.begin()[index]));
+    // That pages differ in size tells how a job is. It is no way to keep a rule, so it is passed over.
+    if (options.begin()[index] >= kMixedSizes && options.Contains(kMixedSizes)) ++index;
+    return index < options.GetSize() ? MakeShared<OptionValue>(ValueId(options.begin()[index])) : nullptr;
 }
 
 bool OptionFeatureInfo::IsRuledOut(ValueId const& value) {
