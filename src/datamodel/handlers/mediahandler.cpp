@@ -54,22 +54,13 @@ std::set<tagFeatureEnum> GetAttributes(MediaDescription const& media) {
     return attributes;
 }
 
-void Set(IntegerFeatureRef setting, std::int32_t value) {
-    std::int32_t old = 0;
-    bool const isSpecified = setting.GetValue(old);
-    if (value == 0)
-        isSpecified ? setting.SetIsSpecified(false) : void();
-    else if (!isSpecified || old != value)
-        setting.SetValue(value);
-}
-
 // Only some papers come in sets. Of letterhead, which has no type of its own, nobody knows.
 void DropOrderCount(FeatureServices& services, FeatureIdWithContext const& media,
                     MediaDescription const& description) {
     tagValueEnum const type = GetEffectiveMediaType(description);
     bool const isLetterhead = description.type == kUnspecified && type != kUnspecified;
     if (description.orderCount != 0 && !isLetterhead && GetUsualOrderCount(type) == 0)
-        Set(services.GetIntegerFeature({media, kOrderCount}), 0);
+        SetIsSpecified(services.GetIntegerFeature({media, kOrderCount}), false);
 }
 
 std::vector<FeatureIdWithContext> GetWatchedSettings() {
@@ -185,8 +176,12 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
     ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
     if (wanted != MediaDescription()) BringBack(settings);
     Set(settings.GetOptionFeature(kMediaType), wanted.type);
-    if (IsUsed(media, kWeight)) Set(settings.GetIntegerFeature(kWeight), wanted.weight);
-    if (IsUsed(media, kOrderCount)) Set(settings.GetIntegerFeature(kOrderCount), wanted.orderCount);
+    for (auto const& [feature, number] :
+         {std::pair(kWeight, wanted.weight), {kOrderCount, wanted.orderCount}}) {
+        if (!IsUsed(media, feature)) continue;
+        IntegerFeatureRef const setting = settings.GetIntegerFeature(FeatureId(feature));
+        number != 0 ? Set(setting, number) : SetIsSpecified(setting, false);
+    }
     for (auto const& [feature, value] : kOptionAttributes)
         if (IsUsed(media, feature)) Set(settings.GetOptionFeature(FeatureId(feature)), wanted.*value);
     if (wanted.frontCoating == kUnspecified && capabilities_->IsSupported(media, kBackCoating))
