@@ -297,6 +297,24 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
     }
 }
 
+TEST(PaperOfAJob, IsTheUsualOneAfterANamedOneAndAReset) {
+    full::Host host;
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            full::StatePrinter(integrator);
+            Capabilities(integrator).Require(kMediaCollection);
+            Capabilities(integrator, Path(kMediaCollection)).Require(kMediaType);
+        },
+        &host);
+    OptionFeatureRef type =
+        model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType));
+    ValueId const usual = type.GetValue();
+    type.SetValue(CKString("transparency"));
+    model.services.GetOptionFeature(Path(kMedia)).SetValue(CKString("Letterhead"));
+    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+    EXPECT_EQ(type.GetValue(), usual);
+}
+
 // The name alone would lose it when the settings are loaded.
 TEST(PaperOfAJob, HasTheUsualTypeWhenItIsNoLetterheadAnyMore) {
     full::Host host;
@@ -442,6 +460,47 @@ TEST(PaperOfAPage, StaysWhenItsSizeIsChosenAtOnce) {
         massSet.Close();
         EXPECT_EQ(type().GetValue().GetValueName(), "transparency") << isSizeFirst;
     }
+}
+
+// The type is the job's usual one, and covers have none of their own.
+TEST(PaperOfAPage, CanBeTheUsualOneOnACoverThatIsNotThereYet) {
+    for (bool const isAtOnce : {true, false}) {
+        full::Host host;
+        DataModel model(
+            [](SourceDataIntegratorInterfaces& integrator) {
+                full::StatePrinter(integrator);
+                auto cover = integrator.GetDefaultSettings().GetListOfFeatures(Path(full::kFrontCover));
+                cover.GetOptionFeature(Path(kMediaCollection, kColor)).SetValue(CKString("white"));
+                cover.SetIsSpecified(false);
+            },
+            &host);
+        FeatureIdWithContext const type = Path(kEffectiveCol, kMediaCollection, kMediaType);
+        model.services.GetOptionFeature(type).SetValue(CKString("transparency"));
+        OptionFeatureRef covers = model.services.GetOptionFeature(FeatureNamed("kdrv-cover-options"));
+        for (char const* const choice : {"cover-front-only", "cover-none"}) covers.SetValue(CKString(choice));
+        std::optional<MassSet> massSet;
+        if (isAtOnce) massSet.emplace(model.services);
+        model.services.GetOptionFeature(Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType))
+            .SetValue(CKString("stationery"));
+        covers.SetValue(CKString("cover-front-only"));
+        if (isAtOnce) massSet->Close();
+        EXPECT_EQ(model.services.GetOptionFeature(Path(full::kFrontCover, kMediaCollection, kMediaType))
+                      .GetValue()
+                      .GetValueName(),
+                  "stationery")
+            << isAtOnce;
+    }
+}
+
+TEST(PaperOfAPage, IsThatOfTheTicketAfterAnotherCoverWasRemoved) {
+    full::Host host;
+    DataModel from(full::StatePrinter, &host), to(full::StatePrinter, &host);
+    FeatureIdWithContext const type = Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType);
+    from.services.GetOptionFeature(type).SetValue(CKString("stationery"));
+    to.services.GetOptionFeature(type).SetValue(CKString("transparency"));
+    to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString("cover-none"));
+    ReadTicket(to.services, WriteTicket(from.services));
+    EXPECT_EQ(to.services.GetOptionFeature(type).GetValue().GetValueName(), "stationery");
 }
 
 // Though covers usually have a size, and this one had a type before.

@@ -106,6 +106,30 @@ TEST(MediaHandler, KeepsThePaperAndItsEffectiveTypeInStep) {
     EXPECT_EQ(paper.GetWeight(), 0);
 }
 
+TEST(MediaHandler, ATypeAndAWeightCanBeChosenAtOnce) {
+    struct Case {
+        tagValueEnum chosen;
+        int weight;
+        tagValueEnum effectiveType;
+        int keptWeight;
+    };
+    for (auto const& c : {Case{kStationery, 100, kHeavy, 100},
+                          {kTransparency, 100, kTransparency, 100},
+                          {kGlossyCardstock, 100, kGlossyCardstock, 219}})
+        for (bool const isWeightFirst : {true, false}) {
+            DataModel model(StatePrinter);
+            Paper paper{model};
+            paper.effectiveType.SetValue(ValueId(kCardstock));
+            MassSet massSet(model.services);
+            if (isWeightFirst) paper.weight.SetValue(c.weight);
+            paper.effectiveType.SetValue(ValueId(c.chosen));
+            if (!isWeightFirst) paper.weight.SetValue(c.weight);
+            massSet.Close();
+            EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(c.effectiveType));
+            EXPECT_EQ(paper.GetWeight(), c.keptWeight);
+        }
+}
+
 TEST(MediaHandler, AnotherPaperHasNoCoatingOfTheLast) {
     constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {

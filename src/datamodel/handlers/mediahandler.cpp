@@ -225,7 +225,8 @@ void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
     Set(services_->GetOptionFeature(effectiveType), GetOfferedType(type, effectiveType));
 }
 
-void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType) {
+void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType,
+                               std::set<tagFeatureEnum> const& changed) {
     MediaDescription const old = Read(media);
     tagValueEnum const type = services_->GetOptionFeature(effectiveType).GetValue().GetValueEnum();
     // Whoever loads both has said more of the paper than the type does, also of paper from another printer.
@@ -242,16 +243,25 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
     std::int32_t const usualOrderCount = GetUsualOrderCount(type);
     if (usualOrderCount != 0 || ValueId(type).IsDynamicallyGeneratedAttributeId())
         wanted.orderCount = old.orderCount != 0 ? old.orderCount : usualOrderCount;
+    // A weight that was chosen together with the type stays. The usual one may have come with the collection.
+    std::int32_t usualWeight = 0;
+    bool const isUsual = changed.contains(kMediaType) &&
+                         services_->GetIntegerFeature({media, kWeight}).GetDefaultValue(usualWeight) &&
+                         old.weight == usualWeight;
+    bool const keepsWeight = changed.contains(kWeight) && !isUsual && wanted.weight == 0;
+    if (keepsWeight) wanted.weight = old.weight;
     Write(media, wanted);
+    if (keepsWeight) UpdateEffectiveType(media, effectiveType);  // heavy paper is another type
 }
 
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
     struct Change {
-        bool ofDescription = false, ofEffectiveType = false;
+        std::set<tagFeatureEnum> ofDescription;  // the members
+        bool ofEffectiveType = false;
     };
     std::map<FeatureIdWithContext, Change> changes;  // by what has the paper: the job or a page
-    std::set<FeatureIdWithContext> putAside;         // descriptions, as by a ticket that has none
+    std::set<FeatureIdWithContext> putAside;         // collections, as by a ticket that has none
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (path.Contains(FeatureId(FeatureNamed("media-col-database"))) ||
@@ -264,7 +274,7 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
         }
         FeatureIdWithContext const place = *path.GetContext()->GetContext();
         if (place.GetFeatureId() != FeatureId(kEffectiveCol))
-            changes[place].ofDescription = true;
+            changes[place].ofDescription.insert(path.GetFeatureId().GetFeatureEnum());
         else if (path.GetFeatureId() == FeatureId(kMediaType))
             changes[*place.GetContext()].ofEffectiveType = true;
     });
@@ -274,16 +284,23 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
     watched_.Change(*services_, [&] {
         for (auto const& [place, change] : changes) {
             FeatureIdWithContext const media(place, kMediaCollection);
-            FeatureIdWithContext effectiveType(place, kEffectiveCol);
-            effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
+            FeatureIdWithContext const effectiveMedia(FeatureIdWithContext(place, kEffectiveCol),
+                                                      kMediaCollection);
+            FeatureIdWithContext const effectiveType(effectiveMedia, kMediaType);
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
+            OptionFeatureRef type = services_->GetOptionFeature(effectiveType);
+            // When paper comes back, its description tells the type. What was left here would pass for a
+            // choice.
+            if (putAside.contains(effectiveMedia) && type.Exists() && !services_->AreSettingsPutBack())
+                type.SetValue(ValueId());
             // What came along with another change, such as the usual type of a new cover, was not chosen.
-            OptionFeatureRef const type = services_->GetOptionFeature(effectiveType);
-            bool const cameAlong = (change.ofDescription || putAside.contains(media)) &&
-                                   (!type.IsSpecified() || type.GetValue() == type.GetDefaultValue());
-            if (change.ofEffectiveType && !cameAlong && !isStarting_)
-                UpdateMedia(media, effectiveType);
+            bool const isDescriptionChosen =
+                putAside.contains(media) || (!change.ofDescription.empty() && !type.IsSpecified()) ||
+                (change.ofDescription.contains(kMediaType) && type.GetValue() == type.GetDefaultValue() &&
+                 GetEffectiveMediaType(Read(media)) != kUnspecified);
+            if (change.ofEffectiveType && !isDescriptionChosen && !isStarting_)
+                UpdateMedia(media, effectiveType, change.ofDescription);
             else
                 UpdateEffectiveType(media, effectiveType);
         }
