@@ -542,30 +542,39 @@ TEST(PaperOfAPage, IsOpenWhereAJobTicketLeavesItOpen) {
 TEST(PaperOfAPage, ComesBackFromAJobTicket) {
     constexpr tagFeatureEnum kInsertDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-col");
     constexpr tagFeatureEnum kExceptionDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
-    full::Host host;
-    DataModel from(full::StatePrinter, &host), to(full::StatePrinter, &host);
-    auto const option = [](DataModel& model, FeatureIdWithContext const& path) {
-        return model.services.GetOptionFeature(path);
-    };
-    option(from, Path(full::kFrontCover, kMediaCollection, kMediaType)).SetValue(CKString("transparency"));
-    option(from, Path(full::kBackCover, kMedia)).SetValue(CKString("Letterhead"));
-    SpecialPagesServices& pages = from.services.GetSpecialPagesServices();
-    pages.InitializeTempInsertCollectionForAddOrEdit({});
-    option(from, Path(kInsertDraft, kMedia)).SetValue(CKString("Letterhead"));
-    pages.AddInserts({2}, 3);
-    pages.InitializeTempExceptionCollectionForAddOrEdit({});
-    option(from, Path(kExceptionDraft, kMedia)).SetValue(CKString("Letterhead"));
-    pages.AddExceptions({{1, 1}}, 3);
+    for (char const* const usualPaper : {"House", "Letterhead"}) {
+        full::Host host;
+        auto const statePrinter = [&](SourceDataIntegratorInterfaces& integrator) {
+            full::StatePrinter(integrator);
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(FeatureId(kMedia))
+                .SetValue(CKString(usualPaper));
+        };
+        DataModel from(statePrinter, &host), to(statePrinter, &host);
+        auto const option = [](DataModel& model, FeatureIdWithContext const& path) {
+            return model.services.GetOptionFeature(path);
+        };
+        option(from, Path(full::kFrontCover, kMediaCollection, kMediaType))
+            .SetValue(CKString("transparency"));
+        option(from, Path(full::kBackCover, kMedia)).SetValue(CKString("Letterhead"));
+        SpecialPagesServices& pages = from.services.GetSpecialPagesServices();
+        pages.InitializeTempInsertCollectionForAddOrEdit({});
+        option(from, Path(kInsertDraft, kMedia)).SetValue(CKString("Letterhead"));
+        pages.AddInserts({2}, 3);
+        pages.InitializeTempExceptionCollectionForAddOrEdit({});
+        option(from, Path(kExceptionDraft, kMedia)).SetValue(CKString("Letterhead"));
+        pages.AddExceptions({{1, 1}}, 3);
 
-    ReadTicket(to.services, WriteTicket(from.services));
-    EXPECT_EQ(option(to, Path(full::kFrontCover, kMediaCollection, kMediaType)).GetValue().GetValueName(),
-              "transparency");
-    for (auto const& page :
-         {Path(full::kBackCover), Path(full::kExceptions, Item{0}), Path(full::kInserts, Item{0})}) {
-        SCOPED_TRACE(page.GetDumpDisplayString(true).ToUtf8());
-        for (tagFeatureEnum const name : {kMedia, kName})
-            EXPECT_EQ(option(to, {page, name}).GetValue().GetValueName(), "Letterhead");
-        EXPECT_FALSE(to.services.GetListOfFeatures({page, kMediaCollection}).IsSpecified());
+        ReadTicket(to.services, WriteTicket(from.services));
+        EXPECT_EQ(option(to, Path(full::kFrontCover, kMediaCollection, kMediaType)).GetValue().GetValueName(),
+                  "transparency");
+        for (auto const& page :
+             {Path(full::kBackCover), Path(full::kExceptions, Item{0}), Path(full::kInserts, Item{0})}) {
+            SCOPED_TRACE(page.GetDumpDisplayString(true).ToUtf8());
+            for (tagFeatureEnum const name : {kMedia, kName})
+                EXPECT_EQ(option(to, {page, name}).GetValue().GetValueName(), "Letterhead");
+            EXPECT_FALSE(to.services.GetListOfFeatures({page, kMediaCollection}).IsSpecified());
+        }
     }
 }
 

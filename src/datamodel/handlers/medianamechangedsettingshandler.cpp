@@ -81,10 +81,11 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool const isSaid = useByName.GetValue(wasByName);
     bool const isSwitched = isSaid && changed.contains(kUseByName);
     bool const isNameNew = changed.contains(kMedia);
-    // A new page has got all that it must have, the switch and a description included. Only a name of its own
-    // has been chosen.
-    bool const isNameChosen =
-        changed.isPageNew ? media.GetValue() != media.GetDefaultValue() : isNameNew && !isSwitched;
+    // A new page has got all that it must have, the switch and a description included. Beside one, only a
+    // name of its own has been chosen.
+    bool const isNameChosen = changed.isPageNew
+                                  ? !collection.IsSpecified() || media.GetValue() != media.GetDefaultValue()
+                                  : isNameNew && !isSwitched;
     bool const isDescriptionChosen = !changed.isPageNew && !isSwitched &&
                                      ((changed.contains(kMediaCollection) && collection.IsSpecified()) ||
                                       (changed.contains(kEffectiveCol) && effective.IsSpecified()));
