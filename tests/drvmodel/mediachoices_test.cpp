@@ -370,6 +370,25 @@ TEST(PaperOfAPage, IsTheNamedOneOfACoverThatWasOff) {
     EXPECT_EQ(media.GetValue().GetValueName(), "Letterhead");
 }
 
+TEST(PaperOfAPage, IsDescribedWithoutItsNameWhereItMustBe) {
+    for (bool const isRequired : {true, false}) {
+        full::Host host;
+        DataModel model(
+            [&](SourceDataIntegratorInterfaces& integrator) {
+                full::StatePrinter(integrator);
+                if (isRequired) Capabilities(integrator, Path(full::kFrontCover)).Require(kMediaCollection);
+            },
+            &host);
+        OptionFeatureRef media = model.services.GetOptionFeature(Path(full::kFrontCover, kMedia));
+        media.SetValue(CKString("Letterhead"));
+        ListOfFeaturesRef const description =
+            model.services.GetListOfFeatures(Path(full::kFrontCover, kMediaCollection));
+        EXPECT_FALSE(description.IsSpecified());
+        media.SetIsSpecified(false);
+        EXPECT_EQ(description.IsSpecified(), isRequired);
+    }
+}
+
 // A page that is new begins with the usual paper, which nobody has chosen.
 TEST(PaperOfAPage, IsWhatIsSaidOfItFirst) {
     constexpr tagFeatureEnum kPrePrinted = FeatureNamed("media-pre-printed");

@@ -106,8 +106,9 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
 
     bool const hasName = media.IsSpecified();
     if (!isSaid && !hasName) return false;
-    // The job is described until it has a name. A page that has neither follows the job.
-    if (!hasName && !collection.IsSpecified() && !settings.GetFeatureIdWithContextRef().IsFeatJob())
+    // The job is described until it has a name. A page that has neither follows the job, if it may.
+    if (!hasName && !collection.IsSpecified() && !settings.GetFeatureIdWithContextRef().IsFeatJob() &&
+        !capabilities_->IsRequired(collection.GetFeatureIdWithContextRef()))
         return isByName;
     bool const isDescribed = !hasName || !isByName;
     if (isDescribed) SetIsSpecified(media, false);
