@@ -514,12 +514,25 @@ TEST(PaperOfAPage, CanBeTheUsualOneOnACoverThatIsNotThereYet) {
 TEST(PaperOfAPage, IsThatOfTheTicketAfterAnotherCoverWasRemoved) {
     full::Host host;
     DataModel from(full::StatePrinter, &host), to(full::StatePrinter, &host);
-    FeatureIdWithContext const type = Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType);
-    from.services.GetOptionFeature(type).SetValue(CKString("stationery"));
-    to.services.GetOptionFeature(type).SetValue(CKString("transparency"));
+    auto const choose = [](DataModel& model, tagFeatureEnum attribute, char const* value) {
+        model.services.GetOptionFeature(Path(full::kFrontCover, kMediaCollection, attribute))
+            .SetValue(CKString(value));
+    };
+    choose(from, kMediaType, "stationery");
+    choose(from, kBack, "satin");
+    choose(to, kMediaType, "transparency");
+    choose(to, kSides, "two-sided");
     to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString("cover-none"));
     ReadTicket(to.services, WriteTicket(from.services));
-    EXPECT_EQ(to.services.GetOptionFeature(type).GetValue().GetValueName(), "stationery");
+    EXPECT_EQ(ToText(*to.manager.GetCurrentSettingsRef().CloneAttributeValue(
+                         Path(full::kFrontCover, kMediaCollection)),
+                     kSpecifiedOnly, {kCoating}),
+              "{media-back-coating=satin media-type=stationery}");
+    EXPECT_EQ(
+        to.services.GetOptionFeature(Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType))
+            .GetValue()
+            .GetValueName(),
+        "stationery");
 }
 
 // Though covers usually have a size, and this one had a type before.

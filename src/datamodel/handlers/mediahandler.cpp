@@ -268,8 +268,7 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
             path.Contains(FeatureId(kApplicationCol)))
             return;
         if (path.GetFeatureId() == FeatureId(kMediaCollection)) {
-            ListOfFeaturesRef const media = services_->GetListOfFeatures(path);
-            if (media.Exists() && !media.IsSpecified()) putAside.insert(path);
+            if (IsPutAside(services_->GetListOfFeatures(path))) putAside.insert(path);
             return;
         }
         FeatureIdWithContext const place = *path.GetContext()->GetContext();
