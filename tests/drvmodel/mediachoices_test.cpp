@@ -315,6 +315,49 @@ TEST(PaperOfAJob, IsTheUsualOneAfterANamedOneAndAReset) {
     EXPECT_EQ(type.GetValue(), usual);
 }
 
+// Where the printer has no names in descriptions, presets and tickets don't say it.
+TEST_F(MediaChoices, ANameGoesWhenOtherPaperComes) {
+    model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(Path(kMediaCollection, kKey));
+    model.services.RecordTransactions();
+    auto const getPresets = [this] {
+        return model.services.GetAttributeBytesListTranslator(FPE_SAVED_SETTINGS_DOCUMENT_FEATURES,
+                                                              IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    };
+    auto const preset = getPresets()->ExportSettings();
+    std::string const white = WriteTicket(model.services);
+    auto const chooseAsh = [this] {
+        Option(kMediaCollection, kColor).SetValue(CKString("yellow"));
+        Option(kName).SetValue(CKString("Ash"));
+    };
+    chooseAsh();
+    std::string const ash = WriteTicket(model.services);
+    struct Case {
+        char const* what;
+        std::function<void()> happen;
+        char const* name;
+    };
+    for (auto const& c :
+         {Case{"reset", [&] { model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL)); },
+               ""},
+          {"preset",
+           [&] {
+               MassSet massSet(model.services);
+               getPresets()->ImportSettings(preset, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+               model.services.ProcessEvent(
+                   EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
+               massSet.Close();
+           },
+           ""},
+          {"ticket", [&] { ReadTicket(model.services, white); }, ""},
+          {"the job's own ticket", [&] { ReadTicket(model.services, ash); }, "Ash"}}) {
+        chooseAsh();
+        c.happen();
+        EXPECT_EQ(Get(kName), c.name) << c.what;
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(Get(kName), "Ash") << c.what;
+    }
+}
+
 // The name alone would lose it when the settings are loaded.
 TEST(PaperOfAJob, HasTheUsualTypeWhenItIsNoLetterheadAnyMore) {
     full::Host host;
