@@ -130,6 +130,28 @@ TEST(MediaHandler, ATypeAndAWeightCanBeChosenAtOnce) {
         }
 }
 
+// Not that of the paper before, which a validation would bring back.
+TEST(MediaHandler, PaperThatMustHaveAWeightAndACoatingHasTheUsualOnes) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Require(kWeight).Require(kCoating);
+        ListOfFeaturesRef const media =
+            integrator.GetDefaultSettings().GetListOfFeatures(FeatureId(kMediaCollection));
+        media.GetIntegerFeature(FeatureId(kWeight)).SetValue(80);
+        media.GetOptionFeature(FeatureId(kCoating)).SetValue(ValueId(kSatin));
+    });
+    Paper paper{model};
+    paper.effectiveType.SetValue(ValueId(kGlossyCardstock));
+    for (tagValueEnum const type : {kStationery, kTransparency}) {
+        paper.effectiveType.SetValue(ValueId(type));
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(type));
+        EXPECT_EQ(paper.GetWeight(), 80);
+        EXPECT_EQ(paper.coating.GetValue(), ValueId(kSatin));
+    }
+}
+
 TEST(MediaHandler, AnotherPaperHasNoCoatingOfTheLast) {
     constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {

@@ -176,16 +176,30 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
     ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
     if (wanted != MediaDescription()) BringBack(settings);
     Set(settings.GetOptionFeature(kMediaType), wanted.type);
+    // Where the printer wants to know more of every paper than the type tells, that is the usual.
+    auto const isNeeded = [&](tagFeatureEnum attribute) {
+        return wanted != MediaDescription() &&
+               capabilities_->IsRequired(FeatureIdWithContext(media, attribute));
+    };
     for (auto const& [feature, number] :
          {std::pair(kWeight, wanted.weight), {kOrderCount, wanted.orderCount}}) {
         if (!IsUsed(media, feature)) continue;
-        IntegerFeatureRef const setting = settings.GetIntegerFeature(FeatureId(feature));
-        number != 0 ? Set(setting, number) : SetIsSpecified(setting, false);
+        IntegerFeatureRef setting = settings.GetIntegerFeature(FeatureId(feature));
+        if (number != 0)
+            Set(setting, number);
+        else if (isNeeded(feature))
+            setting.SetToDefaultValue();
+        else
+            SetIsSpecified(setting, false);
     }
+    auto const setOption = [&](tagFeatureEnum feature, ValueId const& value) {
+        OptionFeatureRef const setting = settings.GetOptionFeature(FeatureId(feature));
+        Set(setting, value == ValueId() && isNeeded(feature) ? setting.GetDefaultValue() : value);
+    };
     for (auto const& [feature, value] : kOptionAttributes)
-        if (IsUsed(media, feature)) Set(settings.GetOptionFeature(FeatureId(feature)), wanted.*value);
+        if (IsUsed(media, feature)) setOption(feature, wanted.*value);
     if (wanted.frontCoating == kUnspecified && capabilities_->IsSupported(media, kBackCoating))
-        Set(settings.GetOptionFeature(kBackCoating), {});
+        setOption(kBackCoating, {});
 }
 
 // The default stands in for a type that the printer doesn't have.
