@@ -63,7 +63,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 using Element = std::string;
 
 constexpr std::string_view kItem = "value";
-constexpr tagFeatureEnum kNamedPaper = FeatureNamed("media");
+constexpr tagFeatureEnum kPaperNames[] = {FeatureNamed("media"), FeatureNamed("media-key")};
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 
 Element Make(std::string_view name, VraxSyntax const& syntax, std::string_view content) {
@@ -172,7 +172,8 @@ private:
     }
 
     bool IsNamedByUsers() const {
-        return feature_.GetFeatureEnum() == kNamedPaper || ValueRowsOf(feature_.GetFeatureEnum()).empty();
+        return std::ranges::count(kPaperNames, feature_.GetFeatureEnum()) != 0 ||
+               ValueRowsOf(feature_.GetFeatureEnum()).empty();
     }
     // One in quotation marks is the printer's own: the vocabulary gets it, too.
     std::optional<ValueId> FindChoice(std::string_view text) const {

@@ -121,11 +121,14 @@ TEST(DescribedSettings, LoseOnlyTheChoiceThatDoesNotExist) {
 }
 
 TEST(DescribedSettings, HaveNoValuesWhereUsersNameThem) {
-    auto const papers = Document("media =");
-    EXPECT_FALSE(Contains(papers, "media-supported")) << papers;
-    EXPECT_TRUE(
-        Contains(papers, "<user-defined-values-supported syntax=\"1setOf\"><value syntax=\"keyword\">media<"))
-        << papers;
+    for (std::string const name : {"media", "media-key"}) {
+        auto const papers = Document((name == "media" ? "" : "media-col/") + name + " =");
+        EXPECT_FALSE(Contains(papers, name + "-supported")) << papers;
+        EXPECT_TRUE(Contains(
+            papers,
+            "<user-defined-values-supported syntax=\"1setOf\"><value syntax=\"keyword\">" + name + "<"))
+            << papers;
+    }
     auto const document = Document("finishings-col/finishing-template =\n");
     EXPECT_TRUE(Contains(document,
                          "<finishings-col-supported syntax=\"1setOf\"><value syntax=\"keyword\">"
