@@ -74,12 +74,18 @@ TEST(DataModelManager, AResetForgetsWhatNoSourceHasADefaultFor) {
         Capabilities(integrator).Add(kFax);
         Capabilities(integrator, Path(kFax)).Add(kSending, {kNow, kLater}).Require(kSending);
     });
+    model.services.RecordTransactions();
     OptionFeatureRef sending = model.services.GetOptionFeature(Path(kFax, kSending));
     ValueId const before = sending.GetValue();
-    sending.SetValue(ValueId(kLater));
-    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
-    EXPECT_EQ(sending.GetValue(), before);
-    EXPECT_FALSE(model.services.GetListOfFeatures(Path(kFax)).IsSpecified());
+    for (int day = 0; day < 2; ++day) {
+        sending.SetValue(ValueId(kLater));
+        EXPECT_EQ(sending.GetValue(), ValueId(kLater));
+        model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+        EXPECT_EQ(sending.GetValue(), before);
+        EXPECT_FALSE(model.services.GetListOfFeatures(Path(kFax)).IsSpecified());
+    }
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(sending.GetValue(), ValueId(kLater));
 }
 
 TEST(DataModelManager, GivesSourcesCapabilitiesAndDefaultsToKeep) {
