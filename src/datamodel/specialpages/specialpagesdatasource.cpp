@@ -47,11 +47,8 @@ bool HasInsertsBeforePageOne(Settings const& settings) {
     for (std::uint32_t index = 0; index < size; ++index) {
         FeatureIdWithContext const insert{FeatureId(kInserts), ListOfValuesItemId(index)};
         FeatureIdWithContext const places(insert, kPlaces);
-        if (!settings.IsSpecified(places)) {  // the old form
-            if (isBeforePageOne(insert)) return true;
-            continue;
-        }
-        std::size_t const count = settings.GetNumberOfListItems(places);
+        std::size_t const count = settings.IsSpecified(places) ? settings.GetNumberOfListItems(places) : 0;
+        if (count == 0 && isBeforePageOne(insert)) return true;  // the old form
         for (std::uint32_t number = 0; number < count; ++number) {
             FeatureIdWithContext place = places;
             place.PushListOfValuesItemId(ListOfValuesItemId(number));
