@@ -141,6 +141,17 @@ TEST(JobTicket, BringsItsInsertsAlsoWithoutAnUpgrade) {
     EXPECT_EQ(to.GetText(FeatureNamed("kdrv-insert-Before-one")), "true");
 }
 
+TEST(JobTicket, BringsBothCoversToAJobWhereTheyWereTheSame) {
+    Job from, to;
+    for (auto const& [cover, weight] : {std::pair(kFront, 200), {kBack, 90}})
+        from.settings.SetIntegerValue(Path(cover, kMediaCollection, kMediaWeight), weight);
+    OptionFeatureRef covers = to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options"));
+    covers.SetValue(CKString("cover-both-same"));
+    to.ReadTicket(from.WriteTicket());
+    EXPECT_EQ(to.WriteTicket(), from.WriteTicket());
+    EXPECT_EQ(covers.GetValue().GetValueName(), "cover-both-different");
+}
+
 TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
     Job from, to;
     from.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
