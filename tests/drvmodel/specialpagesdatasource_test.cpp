@@ -143,6 +143,22 @@ TEST(Covers, AreAfterAResetAsTheyAreByDefault) {
     }
 }
 
+TEST(DraftsOfSpecialPages, HaveWhatTheirPagesHaveAndWhatDialogsKeepThere) {
+    constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
+    constexpr tagFeatureEnum kButton = FeatureNamed("kdrv-priv-ui-tray");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kExceptions);
+        Capabilities(integrator, Path(kExceptions)).Add(kSides);
+        Capabilities(integrator, Path(kDraft)).Add(kButton);
+    });
+    EXPECT_TRUE(model.services.IsFeatureSupported(Path(kDraft, kSides)));
+    EXPECT_TRUE(model.services.IsFeatureSupported(Path(kDraft, kButton)));
+    EXPECT_FALSE(model.services.IsFeatureSupported(Path(kDraft, kPages)));
+    model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(Path(kExceptions, kSides));
+    EXPECT_FALSE(model.services.IsFeatureSupported(Path(kDraft, kSides)));
+    EXPECT_TRUE(model.services.IsFeatureSupported(Path(kDraft, kButton)));
+}
+
 // Whoever writes an exception himself may say later for which pages it is.
 TEST_F(SpecialPagesOfAPrinter, AreThoseThatAHostAddsOneByOne) {
     ListOfFeaturesRef exception = model.services.GetListOfValues(kExceptions).CreateListOfFeatures();

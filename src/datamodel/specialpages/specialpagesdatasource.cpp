@@ -3,8 +3,8 @@
 #include <set>
 
 #include "datamodel/attributes/listofattributes.h"
+#include "datamodel/datamodeldll/capabilities/capabilitiesmanager.h"
 #include "datamodel/datamodeldll/capabilities/defaultsettings.h"
-#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
@@ -140,14 +140,21 @@ void SpecialPagesDataSource::ProcessNotification(INotification const& notificati
     if (changed.contains(kInserts) && areInsertsSupported_) UpdateInsertsFlags();
 }
 
-// What a dialog prepares may be whatever an item of the list may be. The pages come when it is done.
+// What a dialog prepares may be whatever an item of the list may be. The pages come when it is done. What the
+// dialog notes there beside that, such as which of its buttons is pressed, no printer has.
 void SpecialPagesDataSource::UpdateDraft(tagFeatureEnum list, tagFeatureEnum draft) {
-    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
+    CapabilitiesManager& capabilities = services_.GetCapabilitiesRef();
     if (!capabilities.IsSupported(list)) return;
+    FeatureIdWithContext const item{FeatureId(list), ListOfValuesItemId(0)};
     MassSet massSet(services_);
     capabilities.AddSupportedFeature(FeatureIdWithContext(), draft, kMergeItems);
-    capabilities.CopyListOfAttributesCapabilities(draft, {FeatureId(list), ListOfValuesItemId(0)},
-                                                  {kPages, kPlaces, kAfterPage});
+    std::vector<FeatureId> ofDialog;
+    capabilities.GetListOfFeaturesSupportedCapability(draft, false).GetVectorOfFeatures(ofDialog);
+    std::erase_if(ofDialog, [&](FeatureId const& member) {
+        return capabilities.IsVraxSetting(member) || capabilities.IsSupported(item, member);
+    });
+    ofDialog.insert(ofDialog.end(), {kPages, kPlaces, kAfterPage});
+    capabilities.CopyListOfAttributesCapabilities(draft, item, ofDialog);
     if (draft == kInsertDraft) capabilities.AddSupportedFeature(draft, kQuantity, kMergeItems);
     massSet.Close();
 }
