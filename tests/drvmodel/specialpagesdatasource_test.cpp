@@ -4,6 +4,7 @@
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/settingstree.h"
+#include "support/testdata.h"
 
 namespace drv {
 
@@ -101,6 +102,17 @@ TEST_F(SpecialPagesOfAPrinter, AreStillThereAfterAValidation) {
     std::vector<RangeOfInteger> ranges;
     settings.GetRangeOfIntegerValues(Path(kExceptions, Item{0}, kPages), ranges);
     EXPECT_EQ(ranges, (std::vector<RangeOfInteger>{{2, 4}}));
+}
+
+// That version had nowhere said that exceptions have pages.
+TEST_F(SpecialPagesOfAPrinter, AreStillThereInAJobThatAnOlderVersionSaved) {
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    std::string const state = ReadTestData("older.state");  // with an exception for the pages 2 to 4
+    model.manager.ImportDataModelState({state.data(), state.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                                       E_ACTION_REPLACE);
+    pages.AddExceptions({{7, 7}}, 10);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 2u);
 }
 
 // Also where they have defaults of their own.

@@ -108,6 +108,15 @@ void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices& services) {
     if (areInsertsSupported_) UpdateInsertsFlags();
 }
 
+// A model that only shows a state has no sources.
+void SpecialPagesDataSource::CompleteLoadedState() {
+    if (integrator_) {
+        AddExceptionFeatures();
+        AddInsertFeatures();
+    }
+    UpdateCurrentSettings(services_);
+}
+
 void SpecialPagesDataSource::ProcessNotification(INotification const& notification, unsigned priority) {
     if (priority == OBSERVER_PRIORITY_DELAYED) {  // once others have settled what the lists can be
         UpdateDraft(kExceptions, kExceptionDraft);
