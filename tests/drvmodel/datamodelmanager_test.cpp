@@ -88,6 +88,26 @@ TEST(DataModelManager, AResetForgetsWhatNoSourceHasADefaultFor) {
     EXPECT_EQ(sending.GetValue(), ValueId(kLater));
 }
 
+TEST(DataModelManager, WhatWasEmptyInAPresetTakesChoicesAfterIt) {
+    constexpr tagFeatureEnum kColor = FeatureNamed("media-color");
+    constexpr tagValueEnum kBlue = ValueNamed(kColor, "blue");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kMediaCollection);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kColor, {kBlue});
+    });
+    model.services.GetListOfFeatures(kMediaCollection).SetIsSpecified(true);
+    auto const presets = model.services.GetAttributeBytesListTranslator(
+        FPE_SAVED_SETTINGS_DOCUMENT_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    AttributeBytesRawList const preset = presets->ExportSettings();
+    OptionFeatureRef color = model.services.GetOptionFeature(Path(kMediaCollection, kColor));
+    for (int day = 0; day < 2; ++day) {
+        color.SetValue(kBlue);
+        EXPECT_TRUE(color.IsSpecified());
+        presets->ImportSettings(preset, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        EXPECT_FALSE(color.IsSpecified());
+    }
+}
+
 TEST(DataModelManager, GivesSourcesCapabilitiesAndDefaultsToKeep) {
     AttributeBytesRawList capabilities, defaults;
     DataModel from(StatePrinter);
