@@ -81,7 +81,7 @@ bool FeatureInfo::IsPreviousValueOutdated() {
 void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test) {
     ConstraintMkII const& constraint = *request.constraint;
     RemoveConstraintMarks(&constraint, false);
-    if (parent_ && !parent_->IsCurrentSpecified()) return;
+    if (GetHost().IsUndo() || (parent_ && !parent_->IsCurrentSpecified())) return;
     bool const isUnspecifiedPreferred = std::any_of(wishes_.begin(), wishes_.end(), [](Wish const& wish) {
         return wish.constraint->IsPreference() && wish.test.holdsForUnspecified;
     });
