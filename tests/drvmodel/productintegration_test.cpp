@@ -191,11 +191,11 @@ TEST_P(UnitsOfTabs, AreThoseOfTheCountry) {
 
 INSTANTIATE_TEST_SUITE_P(Are, UnitsOfTabs, testing::Values("inches", "millimeters"));
 
-// Of its own, and of one that other printers have in other sides.
+// A size of its own, one that other printers have in other sides, and one whose sides an envelope has, too.
 TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
     ProductData const product = Describe(
         {"EC20", "",
-         "media-col/kdrv-media-size-option = iso-a4, \"large photo\" 30000x20000, folio 21000x33000\n"
+         "media-col/kdrv-media-size-option = iso-a4, \"large photo\" 30000x20000, folio 21000x33000, iso-b5\n"
          "media-col/media-size/x-dimension = 21000, 9800..29700\n"
          "media-col/media-size/y-dimension = 29700, 14800..43200\n"
          "cover-front?/media-col/kdrv-media-size-option = iso-a4, \"large photo\"\n"});
@@ -204,7 +204,7 @@ TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
     };
     for (auto const& c : {Case{"large photo", "20000 30000", "large photo"},
                           {"folio", "21000 33000", "8.27 x 13"},
-                          {"iso-a4", "21000 29700", "210 x 297 mm"}}) {
+                          {"iso-b5", "17600 25000", "176 x 250 mm"}}) {
         Host host(product);
         DataModel model(Integrate(&product), &host);
         auto option = model.services.GetOptionFeature(PathOf("media-col/kdrv-media-size-option"));
