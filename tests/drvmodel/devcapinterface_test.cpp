@@ -54,7 +54,8 @@ TEST(DescribedSettings, BecomeCapabilitiesAndDefaults) {
           {"media-col/media-type = labels, \"felt, thick\"",
            "<value syntax=\"keyword\">labels</value><value syntax=\"keyword\">felt, thick</value>",
            "<media-type syntax=\"keyword\">labels</media-type>"},
-          {"media-col/kdrv-media-size-option = \"16 K\"  19500x27000, iso-a3 29700x42000",
+          {"media-col/kdrv-media-size-option = \"16 K\"  19500x27000, iso-a3 29700x42000\n"
+           "cover-front?/media-col/kdrv-media-size-option = \"16 K\"",
            "<value syntax=\"keyword\">16 K</value><value syntax=\"keyword\">iso-a3</value>",
            "<kdrv-media-size-option syntax=\"keyword\">16 K</kdrv-media-size-option>"},
           {"media-col/media-type = \"Fl\xfcs\"", "<value syntax=\"keyword\">Fl\xef\xbf\xbds</value>", ""},

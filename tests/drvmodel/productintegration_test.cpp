@@ -197,8 +197,7 @@ TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
         {"EC20", "",
          "media-col/kdrv-media-size-option = iso-a4, \"large photo\" 30000x20000, folio 21000x33000, iso-b5\n"
          "media-col/media-size/x-dimension = 21000, 9800..29700\n"
-         "media-col/media-size/y-dimension = 29700, 14800..43200\n"
-         "cover-front?/media-col/kdrv-media-size-option = iso-a4, \"large photo\"\n"});
+         "media-col/media-size/y-dimension = 29700, 14800..43200\n"});
     struct Case {
         char const *size, *sides, *shown;
     };
