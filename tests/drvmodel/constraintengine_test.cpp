@@ -154,6 +154,17 @@ TEST_F(ConstraintEngineTest, WhatIsForcedBreaksTheConstraintWithTheWeakestTrigge
     EXPECT_EQ(GetAll(), (Values{kB, kA, kB}));
 }
 
+// Without a finisher the staple goes again, whatever it was chosen against.
+TEST_F(ConstraintEngineTest, AChoiceThatCannotStandTakesNothingWithIt) {
+    Setting(strong).isImmutable = true;
+    State(Condition(middle, EQUAL_TO, kB), Condition(weak, NOT_EQUAL_TO, kB));
+    State(Condition(strong, EQUAL_TO, kA), Condition(weak, NOT_EQUAL_TO, kB));
+    engine.Initialize();
+    Change(middle, kB);
+    Change(weak, kB);
+    EXPECT_EQ(GetAll(), (Values{kA, kB, kA}));
+}
+
 TEST_F(ConstraintEngineTest, TheStrongestSettingComesFirst) {
     FeatureId const weakest = FeatureId::CreateNewFeature({.name = "weakest"});
     Setting(weakest) = Setting(weak);

@@ -119,7 +119,10 @@ void ConstraintEngineMkII::ExpandListOfCollectionsConstraints(SharedPtr<FeatureI
 void ConstraintEngineMkII::RunConstraints(FeatureInfo& feature, ObserverPriorityEnum priority) {
     RunScope const scope(*this);
     // A run may bring the setting new constraints, or take some away.
-    std::vector<ConstraintMkII*> const constraints = feature.GetParticipatingConstraints();
+    std::vector<ConstraintMkII*> constraints = feature.GetParticipatingConstraints();
+    // A value that can't stand goes before others give way to it.
+    std::stable_partition(constraints.begin(), constraints.end(),
+                          [](ConstraintMkII const* constraint) { return constraint->IsTriggerFixed(); });
     FirstException exception;
     for (ConstraintMkII* const constraint : constraints) {
         if (constraint->GetPriority() != priority || constraint->IsRetired()) continue;

@@ -171,6 +171,13 @@ void FeatureInfo::ForgetCurrentValue() {
     if (!isValueChanged_) valueBefore_ = currentValue_;
     isCurrentValueKnown_ = false;
 }
+void FeatureInfo::KeepPreviousIfRuledOut() {
+    if (previousValue_ && std::ranges::all_of(wishes_, [this](Wish const& wish) {
+            return Satisfies(previousValue_.Get(), wish.test);
+        }))
+        ClearPrevious();
+}
+
 void FeatureInfo::ForgetValues() {
     previousValue_ = currentValue_ = valueBefore_ = nullptr;
     isCurrentValueKnown_ = false;
