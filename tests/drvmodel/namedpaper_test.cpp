@@ -234,6 +234,28 @@ TEST_F(NamedPapers, OfFilesOutliveTheStateOfAModelThatHasNotReadThem) {
         EXPECT_TRUE(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName(name))) << name;
 }
 
+TEST_F(PapersOfAUser, OutliveAStateThatIsOlder) {
+    model.services.RecordTransactions();
+    ByteBuffer const state = model.manager.ExportDataModelState();
+    Save("Birch", 75);
+    papers.DeleteItem(*papers.FindUserDefinedPaper(GetName("Cork")));
+    Confirm();
+    model.services.GetIntegerFeature(Path(kCopies)).SetValue(5);  // which the state takes back
+    SelectedNamedPaperItems const birch = Select({1});
+    std::string const all = "Ash 80; Birch 75; bond 70; Zinc 60; ";
+    model.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(Show(), all);
+    EXPECT_FALSE(birch.GetFirstSelectedItem().IsDeleted());
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(Show(), all);
+    model.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    Save("Elm", 90);
+    Confirm();
+    DataModel next(StatePrinter);
+    EXPECT_TRUE(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName("Birch")));
+    EXPECT_FALSE(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName("Cork")));
+}
+
 TEST_F(NamedPapers, AreWrittenOnceAfterAChange) {
     ShowList(paper::kUserList);
     papers.GetNamedPaperItemList();
