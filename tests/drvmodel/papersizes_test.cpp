@@ -392,8 +392,11 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
               ValueId(ValueNamed(kScaling, "auto-scale")));
     output.SetValue(ValueId(kA4));
     EXPECT_EQ(choice.GetValue(), ValueId(kA4));
-    output.SetValue(CKString("Mixed_Sizes"));
-    EXPECT_EQ(choice.GetValue(), ValueId());
+    for (char const* const noChoice : {"Mixed_Sizes", "KelvoCustom"}) {
+        choice.SetValue(ValueId(kA4));
+        output.SetValue(CKString(noChoice));
+        EXPECT_EQ(choice.GetValue(), ValueId()) << noChoice;
+    }
     output.SetValue(ValueId(kLegal));
     EXPECT_EQ(choice.GetValue(), ValueId());
     choice.SetValue(CKString("Mixed_Sizes"));  // are no new size
