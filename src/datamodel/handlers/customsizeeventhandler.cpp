@@ -158,6 +158,9 @@ void CustomSizeEventHandler::UseSavedSize(Entry const& size, ValueId const& oldV
         if (value == ValueId() || (value != oldValue && value != size.GetValueId())) continue;
         SetSize(media, size);
         Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());
+        if (IsOfNamedPaper(collection))  // its own sides are those that reach the job
+            SetSides(services_->GetListOfFeatures({*collection.GetContext()->GetContext(), kMediaCollection}),
+                     size.GetWidth(), size.GetLength());
     }
     massSet.Close();
 }
@@ -184,7 +187,11 @@ void CustomSizeEventHandler::ProcessCustomSizeDeleteEvent(Entry const& size) {
         if (first != offered.end() && media.GetOptionFeature(kSizeOption).GetValue() == deleted)
             SetSize(media, sizes.GetPageSizeEntryRef(*first));
         OptionFeatureRef setting = services_->GetOptionFeature({collection, kSizeOption});
-        if (setting.GetValue() == deleted) setting.SetToDefaultValue();
+        if (setting.GetValue() != deleted) continue;
+        if (IsOfNamedPaper(collection))
+            setting.SetValue(ValueId(kUnnamedSize));  // the user still has that paper
+        else
+            setting.SetToDefaultValue();
     }
     for (FeatureIdWithContext const& choice :
          {FeatureIdWithContext(kFitToNewSize), FeatureIdWithContext(FeatureNamed("kdrv-sizes-to-rotate"))}) {
