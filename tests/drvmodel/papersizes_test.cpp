@@ -329,6 +329,27 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
     }
 }
 
+// As while the job has its paper by name.
+TEST_F(RequiredPaperSizes, FollowTheApplicationAlsoWhilePaperIsPutAside) {
+    auto const putAside = [&](bool isAside) {
+        MassSet massSet(model.services);
+        for (FeatureIdWithContext const& media : {Path(kMediaCollection), Path(kOutput, kMediaCollection)})
+            model.services.GetListOfFeatures(media).SetIsSpecified(!isAside);
+        massSet.Close();
+    };
+    for (auto const& [honor, printed] : {std::pair("honor-last-output-size-false", "na-letter 216 x 279"),
+                                         {"honor-last-output-size-true", "na-legal 216 x 356"}}) {
+        Choose("iso-a4", kApplication, kMediaCollection, kOption);
+        Choose("na-legal", kOutput, kMediaCollection, kOption);
+        Choose(honor, kHonor);
+        putAside(true);
+        Choose("na-letter", kApplication, kMediaCollection, kOption);
+        putAside(false);
+        EXPECT_EQ(GetSize(kOutput), printed);
+        EXPECT_EQ(GetSize(), printed);
+    }
+}
+
 TEST_F(PaperSizes, AResetTakesBackMixedSizes) {
     std::string const sizes = GetSize(kOutput) + GetSize(kApplication);
     Choose("Mixed_Sizes", kOutput, kMediaCollection, kOption);
