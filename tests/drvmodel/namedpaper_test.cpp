@@ -696,11 +696,11 @@ TEST_F(PapersForATypedJob, StayByNameOnceTheUserHasMadeThemSo) {
     program.Save("Cork", &program.Find("Cork"), [&] { byName.SetValue(true); });
     program.model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
         ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    program.model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
     DataModel reader(StateTypedPrinter, &program.host);  // which has asked for no papers yet
     reader.manager.ImportDataModelState(program.model.manager.ExportDataModelState(),
                                         E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
     EXPECT_TRUE(reader.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName("Ash"))->IsNameOnly());
-    program.model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
     Program next;
     for (Program* const each : {&program, &next})
         for (char const* const name : {"Ash", "Cork"}) {

@@ -33,8 +33,6 @@ public:
     // The list that the user has chosen: "kdrv-active-named-paper-list" says which.
     NamedPaperItemList& GetNamedPaperItemList();
     void ReinitializeFromSettings();
-    // From then on they are what their files say, with what the user has changed since.
-    bool ArePapersImported() const noexcept { return arePapersImported_; }
     // The model has taken over the state of another one, which may not have asked for papers yet.
     void CompleteLoadedState();
     NamedPaperItem* FindUserDefinedPaper(ValueId const& name);  // null when the user has none of that name

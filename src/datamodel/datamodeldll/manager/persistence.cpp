@@ -93,8 +93,8 @@ bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
             ServedDefaults const served(servedDefaults_, id);
             failure.Try([&] {
                 auto const translator = CreateAttributeBytesListTranslator(settings, choice);
-                // Papers may have come and gone in their files since the state was saved.
-                if (id == SETTINGS_CURRENT && namedPapers_.Find() && namedPapers_.Find()->ArePapersImported())
+                // Papers are kept in files of their own, where some may have come and gone since.
+                if (id == SETTINGS_CURRENT)
                     translator->GetAttributeFilter().Keep({kUserPapers, kPrinterPapers});
                 translator->ImportSettings(lists.GetNameSpaceAttributes(id),
                                            isOwn ? E_INTERNAL_DATA_CURRENT_VERSION : source, action);
@@ -107,9 +107,8 @@ bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
             });
         // Defaults of older states have covers that their option refuses.
         failure.Try([&] { specialPagesSource_.UpdateCurrentSettings(*this); });
-        // Papers that came with the state may say less than others must.
-        if (namedPapers_.Find() || GetCurrentSettingsRef().IsSpecified(FeatureIdWithContext(kUserPapers)))
-            failure.Try([&] { GetNamedPaperServices().CompleteLoadedState(); });
+        if (NamedPaperServices* const papers = namedPapers_.Find())
+            failure.Try([&] { papers->CompleteLoadedState(); });
         failure.Close();
     });
     return isWhole;
