@@ -22,6 +22,7 @@ constexpr tagFeatureEnum kY = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kOutput = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
 constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kBackCover = FeatureNamed("cover-back");
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kSheet = FeatureNamed("job-sheets-col");  // its paper has no size
 constexpr tagFeatureEnum kNamedPapers = FeatureNamed("media-col-database");
@@ -51,6 +52,7 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
     };
     Capabilities(integrator)
         .Add(kCover)
+        .Add(kBackCover)
         .Add(kSheet)
         .Add(kNamedPapers)
         .Add(kScaling, {ValueNamed(kScaling, "no-scale"), ValueNamed(kScaling, "auto-scale")});
@@ -58,6 +60,7 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator, Path(kSheet, kMediaCollection)).Add(FeatureNamed("media-type"));
     addMedia({});
     addMedia(Path(kCover));
+    addMedia(Path(kBackCover));
     addMedia(Path(kNamedPapers, Item{0}));
 }
 
@@ -509,6 +512,20 @@ TEST(HostServices, FindTheBestSizeAmongThoseOffered) {
                                               &host.sizes.GetPageSizeEntryRef(kA4)};
     EXPECT_EQ(host.GetBestMatchPageSize(letter.GetWidth(), letter.GetLength(), {}, offered), offered[1]);
     EXPECT_EQ(host.GetBestMatchPageSize(letter.GetWidth(), letter.GetLength(), {}, {}), &letter);
+}
+
+TEST_F(CustomSizeDialog, CoversThatAreTheSameBothTakeASizeThatReplacesAnother) {
+    Add("Card", 100, 200);
+    Choose("cover-both-same", FeatureNamed("kdrv-cover-options"));
+    Choose("custom_size[Card]", kCover, kOutput, kMediaCollection, kOption);
+    Choose("iso-a4", kCover, kMediaCollection, kOption);
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, kBackCover, kMediaCollection, kOption);
+    model.services.GetStringFeature(Path(kName)).SetValue("Card");
+    model.services.GetDimensionFeature(Path(kBackCover, kCustomWidth)).SetValue(Dimension(110, kMillimetre));
+    model.services.GetDimensionFeature(Path(kBackCover, kCustomLength)).SetValue(Dimension(200, kMillimetre));
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, kBackCover, kMediaCollection, kOption);
+    for (tagFeatureEnum const cover : {kCover, kBackCover})
+        EXPECT_EQ(GetSize(cover), "custom_size[Card] 110 x 200") << cover;
 }
 
 TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {

@@ -134,8 +134,8 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     ValueId const oldValue = old ? old->GetValueId() : ValueId();
     Entry const& size = host_->GetPageSizeDictionary().SaveCustomSize(name, width, length, units, old);
 
+    UseSavedSize(size, oldValue);  // told by itself: covers that are the same follow the one with the choice
     MassSet massSet(*services_);
-    UseSavedSize(size, oldValue);
     // Undo would bring back a size that is no more. It only takes back the choice of a new one.
     TransactionRef const transaction =
         old ? services_->GetOpenDeviceTransactionRef() : services_->GetOpenTransactionRef();
