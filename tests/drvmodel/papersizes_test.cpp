@@ -528,6 +528,23 @@ TEST_F(CustomSizeDialog, CoversThatAreTheSameBothTakeASizeThatReplacesAnother) {
         EXPECT_EQ(GetSize(cover), "custom_size[Card] 110 x 200") << cover;
 }
 
+TEST_F(CustomSizeDialog, PaperThatWasPutAsideHasTheNewSides) {
+    Add("Card", 100, 200);
+    Choose("custom_size[Card]", kCover, kMediaCollection, kOption);
+    std::vector const places{Path(kMediaCollection), Path(kOutput, kMediaCollection), Path(kCover)};
+    Choose("custom_size[Card]", kApplication, kMediaCollection, kOption);
+    Choose("honor-last-output-size-true", kHonor);
+    for (auto const& place : places) model.services.GetListOfFeatures(place).SetIsSpecified(false);
+    for (char const* const name : {"Card", "Strip"}) {
+        Send(EVENT_DRIVER_UI_CUSTOM_SIZE_EDIT_INIT, kApplication, kMediaCollection, kOption);
+        Fill(name, 110, 210);
+        Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, kApplication, kMediaCollection, kOption);
+    }
+    for (auto const& place : places) model.services.GetListOfFeatures(place).SetIsSpecified(true);
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Strip] 110 x 210");
+    EXPECT_EQ(GetSize(kCover), "custom_size[Strip] 110 x 210");
+}
+
 TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {
     Add("Poster", 400, 600);
     Choose("custom_size[Poster]", kCover, kMediaCollection, kOption);

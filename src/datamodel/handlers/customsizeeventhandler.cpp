@@ -154,13 +154,22 @@ void CustomSizeEventHandler::UseSavedSize(Entry const& size, ValueId const& oldV
     capabilities_->ReportNewMeaningOfValues(kSizeOption);  // one that is offered already has other sides now
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
         ListOfFeaturesRef const media = services_->GetListOfFeatures(collection);
-        ValueId const value = media.GetOptionFeature(kSizeOption).GetValue();
-        if (value == ValueId() || (value != oldValue && value != size.GetValueId())) continue;
-        SetSize(media, size);
-        Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());
-        if (IsOfNamedPaper(collection))  // its own sides are those that reach the job
-            SetSides(services_->GetListOfFeatures({*collection.GetContext()->GetContext(), kMediaCollection}),
-                     size.GetWidth(), size.GetLength());
+        OptionFeatureRef const name = media.GetOptionFeature(kSizeOption);
+        ValueId value;
+        bool const isInUse = name.GetValue(value);
+        if (!name.Exists() || value == ValueId() || (value != oldValue && value != size.GetValueId()))
+            continue;
+        if (isInUse) {
+            SetSize(media, size);
+            Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());
+            if (IsOfNamedPaper(collection))  // its own sides are those that reach the job
+                SetSides(
+                    services_->GetListOfFeatures({*collection.GetContext()->GetContext(), kMediaCollection}),
+                    size.GetWidth(), size.GetLength());
+        } else if (!media.IsSpecified()) {  // put aside: when it comes back, the name follows from the sides
+            Set(media.GetDimensionFeature({kMediaSize, kWidth}), size.GetWidth());
+            Set(media.GetDimensionFeature({kMediaSize, kLength}), size.GetLength());
+        }
     }
     massSet.Close();
 }
