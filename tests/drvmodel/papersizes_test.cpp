@@ -340,16 +340,23 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAlsoWhilePaperIsPutAside) {
             model.services.GetListOfFeatures(media).SetIsSpecified(!isAside);
         massSet.Close();
     };
-    for (auto const& [honor, printed] : {std::pair("honor-last-output-size-false", "na-letter 216 x 279"),
-                                         {"honor-last-output-size-true", "na-legal 216 x 356"}}) {
+    constexpr char const *kKept = "honor-last-output-size-true", *kFollowing = "honor-last-output-size-false";
+    struct Case {
+        char const *honor, *application, *printed, *honorAfterwards;
+    };
+    for (auto const& c : {Case{kFollowing, "na-letter", "na-letter 216 x 279", kFollowing},
+                          {kKept, "na-letter", "na-legal 216 x 356", kKept},
+                          {kKept, "na-legal", "na-legal 216 x 356", kFollowing}}) {
+        SCOPED_TRACE(testing::Message() << c.honor << ", " << c.application);
         Choose("iso-a4", kApplication, kMediaCollection, kOption);
         Choose("na-legal", kOutput, kMediaCollection, kOption);
-        Choose(honor, kHonor);
+        Choose(c.honor, kHonor);
         putAside(true);
-        Choose("na-letter", kApplication, kMediaCollection, kOption);
+        Choose(c.application, kApplication, kMediaCollection, kOption);
         putAside(false);
-        EXPECT_EQ(GetSize(kOutput), printed);
-        EXPECT_EQ(GetSize(), printed);
+        EXPECT_EQ(GetSize(kOutput), c.printed);
+        EXPECT_EQ(GetSize(), c.printed);
+        EXPECT_EQ(Option(kHonor).GetValue(), ValueId(kHonor, c.honorAfterwards));
     }
 }
 

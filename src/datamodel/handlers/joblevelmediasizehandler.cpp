@@ -137,8 +137,13 @@ void JobLevelMediaSizeHandler::FollowPlainSize(Changes const& changes) {
 void JobLevelMediaSizeHandler::PrintOnNewApplicationSize(Changes const& changes) {
     ValueId const size = GetOption(application_).GetValue();
     if (size.GetValueEnum() == kUnspecified || !IsApplicationSizeNew()) return;
+    bool const isPutAside = IsPaperPutAside();
+    ValueId output;
+    GetOption(output_).GetValue(output);
+    // An own size that is the application's now is given up, as where no paper was put aside.
+    if (isPutAside && output == size && !IsScaled()) Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
     if (!IsOutputSizeHonored() && !changes.ofOutput) {  // a load may bring the output size, too
-        if (IsPaperPutAside())
+        if (isPutAside)
             PrintOnApplicationSizeLater();
         else
             Follow(application_, output_);
@@ -162,6 +167,7 @@ void JobLevelMediaSizeHandler::PrintOnSavedApplicationSize() {
     if (GetOption(kHonorOutputSize).GetValue().GetValueEnum() != kNotHonored ||
         !GetOption(application_).IsSpecified())
         return;
+    if (IsPaperPutAside()) return PrintOnApplicationSizeLater();
     ListOfFeaturesRef const application = services_->GetListOfFeatures(*application_.GetContext());
     MassSet massSet(*services_);
     CopySize(application, services_->GetListOfFeatures(*output_.GetContext()));
