@@ -409,6 +409,69 @@ TEST(LiveConstraints, AListThatIsRuledOutIsEmptyAndItsNextItemCounts) {
     EXPECT_TRUE(finishings.IsSpecified());
 }
 
+// A fold goes neither with a staple nor with labels.
+TEST(LiveConstraints, OfFinishingsThatExcludeEachOtherTheLatestStays) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+    constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21"),
+                           kFold = ValueNamed(kFinishings, "28");
+    using Finishings = std::set<tagValueEnum>;
+    for (auto const& [first, second] : {std::pair(kStaple, kFold), {kFold, kStaple}})
+        for (bool const isReplaced : {false, true}) {
+            DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+                StatePrinter(integrator);
+                Capabilities(integrator).Add(kFinishings, {kStaple, kPunch, kFold});
+                for (Condition const& trigger :
+                     {Condition(FeatureId(kFinishings), CONTAINS, ValSet{kStaple}),
+                      Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels)})
+                    integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                        MakeShared<ConstraintMkIIDefinition>(
+                            trigger, Condition(FeatureId(kFinishings), DOES_NOT_CONTAIN, ValSet{kFold})));
+            });
+            model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+            auto const finishings = model.services.GetListOfValues(Path(kFinishings));
+            for (tagValueEnum const finishing : {first, kPunch})
+                finishings.CreateOptionFeature().SetValue(ValueId(finishing));
+            (isReplaced ? finishings.GetOptionFeature(1) : finishings.CreateOptionFeature())
+                .SetValue(ValueId(second));
+            Finishings left;
+            for (unsigned i = 0; i < finishings.GetNumItems(); ++i)
+                left.insert(finishings.GetOptionFeature(i).GetValue().GetValueEnum());
+            EXPECT_EQ(left, isReplaced ? Finishings{second} : (Finishings{kPunch, second}))
+                << first << isReplaced;
+        }
+}
+
+// Pages of several sizes are no way out for a fold and a staple that no size suits.
+TEST(LiveConstraints, AFinishingGivesWayToTheLatestWhereNoSizeIsLeftForBoth) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings"),
+                             kSize = FeatureNamed("kdrv-media-size-option");
+    constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kFold = ValueNamed(kFinishings, "28"),
+                           kA4 = ValueNamed(kSize, "iso-a4"), kA3 = ValueNamed(kSize, "iso-a3"),
+                           kMixedSizes = ValueNamed(kSize, "Mixed_Sizes");
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kFinishings, {kStaple, kFold});
+            Capabilities(integrator, Path(kMediaCollection))
+                .Add(kSize, {kA4, kA3, kMixedSizes})
+                .Require(kSize);
+            for (auto const& [finishing, size] : {std::pair(kStaple, kA3), {kFold, kA4}})
+                integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                    MakeShared<ConstraintMkIIDefinition>(
+                        Condition(ConstrainableFeature(Path(kMediaCollection, kSize)), EQUAL_TO, size),
+                        Condition(FeatureId(kFinishings), DOES_NOT_CONTAIN, ValSet{finishing})));
+        },
+        DataModel::kWithoutHandlers);
+    auto size = model.services.GetOptionFeature(Path(kMediaCollection, kSize));
+    size.SetValue(ValueId(kA4));
+    auto const finishings = model.services.GetListOfValues(Path(kFinishings));
+    for (tagValueEnum const finishing : {kStaple, kFold})
+        finishings.CreateOptionFeature().SetValue(ValueId(finishing));
+    ASSERT_EQ(finishings.GetNumItems(), 1u);
+    EXPECT_EQ(finishings.GetOptionFeature(0).GetValue(), ValueId(kFold));
+    EXPECT_EQ(size.GetValue(), ValueId(kA3));
+}
+
 TEST(LiveConstraints, TheFirstChoiceInAListOrCollectionIsTheUsersAsWell) {
     constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings"),
                              kEnhancement = FeatureNamed("edge-enhancement-col"),

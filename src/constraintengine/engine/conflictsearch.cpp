@@ -33,7 +33,7 @@ void ForEachPart(IConditionMkII& condition, Ask ask) {
 }
 
 bool IsWeaker(ConflictSearch::Change const& left, ConflictSearch::Change const& right) {
-    return right.feature->GetAssignedPriority().HigherThan(left.feature->GetAssignedPriority());
+    return right.priority.HigherThan(left.priority);
 }
 
 bool AreOfOneSetting(std::vector<ConflictSearch::Change> const& changes) {
@@ -66,8 +66,7 @@ std::vector<ConflictSearch::Change> ConflictSearch::FindWeakest(unsigned changes
     strongest_ = strongest;
     while (weakest.size() <= kMostChanges && MendAll(changes) && !changes_.empty()) {
         weakest = std::exchange(changes_, {});
-        strongest_ =
-            std::max_element(weakest.begin(), weakest.end(), IsWeaker)->feature->GetAssignedPriority();
+        strongest_ = std::max_element(weakest.begin(), weakest.end(), IsWeaker)->priority;
         strongest_.Add(0);  // just below it
     }
     return weakest;
@@ -117,17 +116,22 @@ std::vector<ConflictSearch::Change> ConflictSearch::AskForProposals(ConstraintMk
 }
 
 // A number is proposed again when the one that mended one constraint breaks another: there are too many to
-// try each. Not in a chain, which would go round in circles.
+// try each. Not in a chain, which would go round in circles. A list can change further, but not back.
 void ConflictSearch::Propose(FeatureInfo& feature, std::vector<FeatureInfo::Value> const& values) {
+    if (feature.GetKind() == FeatureInfo::kContext || feature.IsFixed()) return;
     bool const canChangeAgain =
         changes_.size() < kMostChanges &&
         (feature.GetKind() == FeatureInfo::kInteger || feature.GetKind() == FeatureInfo::kDimension);
-    bool const isChanged = std::any_of(changes_.begin(), changes_.end(),
-                                       [&](Change const& change) { return change.feature == &feature; });
-    if ((isChanged && !canChangeAgain) || feature.GetKind() == FeatureInfo::kContext || feature.IsFixed() ||
-        feature.GetAssignedPriority().HigherThan(strongest_))
-        return;
-    for (FeatureInfo::Value const& value : values) proposals_.push_back({&feature, value});
+    auto const earlier = std::find_if(changes_.begin(), changes_.end(),
+                                      [&](Change const& change) { return change.feature == &feature; });
+    for (FeatureInfo::Value const& value : values) {
+        if (earlier != changes_.end() && !canChangeAgain &&
+            !feature.KeepsChange(*value, earlier->before.Get()))
+            continue;
+        FeaturePriority const priority = feature.GetPriorityAgainst(*value);
+        if (!priority.HigherThan(strongest_))
+            proposals_.push_back({&feature, value, priority, feature.GetCurrentValue()});
+    }
 }
 
 }  // namespace drv

@@ -89,9 +89,8 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
     for (SettingIdWithContext const& path : settings) {
         features.push_back(GetFeatureInfo(path, false));
         if (!features.back()) continue;
-        features.back()->isCurrentValueKnown_ = false;
-        for (FeatureInfo* const member : FindChangedMembers(*features.back()))
-            member->isCurrentValueKnown_ = false;
+        features.back()->ForgetCurrentValue();
+        for (FeatureInfo* const member : FindChangedMembers(*features.back())) member->ForgetCurrentValue();
     }
     for (auto const& feature : features)
         if (feature) MarkChangedMembers(*feature);  // now, for constraints read values further down
@@ -114,7 +113,7 @@ void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet)
         if (path.NamesListItem()) newItem = &path;
         auto const feature = GetFeatureInfo(path, false);
         if (!feature) continue;
-        feature->isCurrentValueKnown_ = false;
+        feature->ForgetCurrentValue();
         if (!areChangesMarked_ || (newItem && path.StartsWith(*newItem) && feature->GetJobLevelCounterpart()))
             continue;
         MarkAsChanged(*feature);

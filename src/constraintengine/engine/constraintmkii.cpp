@@ -191,7 +191,7 @@ bool ConstraintMkII::IsBroken() const {
 
 bool ConstraintMkII::ChangeOthers() const {
     auto const changes = ConflictSearch(engine_, *this).Find();
-    for (auto const& [feature, value] : changes) feature->Take(value, *this);
+    for (auto const& change : changes) change.feature->Take(change.value, *this);
     return !changes.empty();
 }
 

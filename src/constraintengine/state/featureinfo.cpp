@@ -174,8 +174,12 @@ void FeatureInfo::KeepPreviousIfRuledOut() {
         ClearPrevious();
 }
 
+void FeatureInfo::ForgetCurrentValue() {
+    if (!isValueChanged_) valueBefore_ = currentValue_;
+    isCurrentValueKnown_ = false;
+}
 void FeatureInfo::ForgetValues() {
-    previousValue_ = currentValue_ = nullptr;
+    previousValue_ = currentValue_ = valueBefore_ = nullptr;
     isCurrentValueKnown_ = false;
 }
 
@@ -215,6 +219,11 @@ FeaturePriority const& FeatureInfo::GetNaturalPriority() {
 FeaturePriority const& FeatureInfo::GetAssignedPriority() {
     if (assignedPriority_.IsEmpty()) assignedPriority_ = GetNaturalPriority();
     return assignedPriority_;
+}
+FeaturePriority FeatureInfo::GetPriorityAgainst(AttributeValue const& value) {
+    FeaturePriority priority = GetAssignedPriority();
+    if (priority[kHold] == kChosen && KeepsChange(value, valueBefore_.Get())) priority[kHold] = kNoHold;
+    return priority;
 }
 bool FeatureInfo::SetHold(HoldEnum hold) {
     return GetAssignedPriority()[kHold] > hold && MarkPriority(kHold, hold);

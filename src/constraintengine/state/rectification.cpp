@@ -68,9 +68,11 @@ bool FeatureInfo::ChangeValue(RectifyRequest const& request, ValueTest const& wa
     return false;
 }
 
-// What the user has chosen after the previous value had gone stands against it.
-bool FeatureInfo::IsPreviousValueOutdated() {
+// What the user has chosen after the previous value had gone stands against it. So does a constraint within
+// one list that lets go now, if it would be set off again.
+bool FeatureInfo::IsPreviousValueOutdated(ConstraintMkII const& released) {
     Trial const trial(*this, previousValue_);
+    if (!released.IsTarget(*this) && released.IsInForce()) return true;
     return std::any_of(constraints_.begin(), constraints_.end(), [this](ConstraintMkII const* constraint) {
         return constraint->IsBroken() && constraint->AreOthersAsTheUserLeftThem(*this);
     });
@@ -98,7 +100,7 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
             ruledOut.usesJobLevelValue = false;
         }
         Search search{constraint, ruledOut};
-        if (Consider(previousValue_, search) && !IsPreviousValueOutdated())
+        if (Consider(previousValue_, search) && !IsPreviousValueOutdated(constraint))
             return Take(previousValue_, constraint, request.isCapabilityPath);
     }
 
@@ -172,6 +174,11 @@ bool FeatureInfo::Consider(Value const& candidate, Search& search) {
 
     std::optional<FeaturePriority> restriction;
     std::optional<FeaturePriority> defaultRestriction;
+    // What the user has just added to a list stands against a value without it, and also what he has removed.
+    if (kind_ == kMultiOption)
+        if (FeaturePriority const priority = GetPriorityAgainst(*candidate);
+            priority.HigherThan(GetPriorityAbove(kGaveWay)))
+            restriction = priority;
     for (auto const* const wishes : {&wishes_, &givenWayTo_})
         for (Wish const& wish : *wishes) {
             if (!wish.constraint->IsRestriction() || wish.constraint == &search.constraint ||
