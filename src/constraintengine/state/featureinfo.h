@@ -223,7 +223,7 @@ private:
     void OnCapabilitiesChanged();
     void ClearPrevious() { previousValue_ = nullptr; }
     void KeepPreviousIfRuledOut();  // else forgets it
-    void ForgetCurrentValue();  // it has changed
+    void ForgetCurrentValue();      // it has changed
     void ForgetValues();
     bool SetHold(HoldEnum hold);  // these two answer whether that is new
     bool SetIsInHighPriorityPass(bool isInPass);
