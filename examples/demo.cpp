@@ -199,6 +199,7 @@ void ShowSpecialPages(FeatureServices& services) {
 
 // The object identifier of the printer at an address. Also computers answer when they are asked who they are.
 Text FindPrinter(Text const& address) {
+    PrintingDevice::ForgetFailure(address);  // whoever starts this wants it asked now
     PrintingDevice device;
     bool const isPrinter = device.GetIdentification(address, false, false, true, "") &&
                            (device.IsKelvoDevice() || device.IsPrinter(""));

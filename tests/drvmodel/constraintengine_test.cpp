@@ -209,6 +209,17 @@ TEST_F(ConstraintEngineTest, ADefaultRestrictionHoldsAgainWhenWhatItGaveWayToHas
     }
 }
 
+// Such as one on the usual quality, when the chosen one doesn't go with the new paper.
+TEST_F(ConstraintEngineTest, ADefaultRestrictionIsFollowedByWhatAnotherOneHasTakenFromTheUser) {
+    State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kB});
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kB});
+    State({strong, EQUAL_TO, kB}, {middle, EQUAL_TO, kC}, CT_INTERATTRIBUTE_DEFAULT_RESTRICTION);
+    engine.Initialize();
+    Change(middle, kB);
+    Change(strong, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kC, kA}));
+}
+
 // Saved settings may bring what it had given way to.
 TEST_F(ConstraintEngineTest, ADefaultRestrictionThatAlwaysHoldsDoesSoAgainWhateverTheUserHad) {
     Setting(weak).isRequired = true;

@@ -257,11 +257,13 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
     return false;
 }
 
-// What an undo brings back stood together before. What a start or a reset brings, nobody has chosen.
+// What an undo brings back stood together before. What a start or a reset brings, nobody has chosen, nor what
+// another constraint has made of a choice. From the second run on that counts as chosen, or they take turns.
 bool ConstraintMkII::IsTargetChosen() const {
     IConstraintEngineMkIIHost const& host = engine_.GetHost();
+    auto const notChosen = runCount_ > 1 ? FeatureInfo::kNoHold : FeatureInfo::kGaveWay;
     return host.IsUndo() || (!host.IsReset() && target_->GetLowestPriority().HigherThan(
-                                                    FeatureInfo::GetPriorityAbove(FeatureInfo::kNoHold)));
+                                                    FeatureInfo::GetPriorityAbove(notChosen)));
 }
 
 bool ConstraintMkII::Prefer(bool heldBefore) {

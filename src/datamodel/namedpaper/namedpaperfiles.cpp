@@ -99,10 +99,6 @@ bool NamedPaperServices::IsInSettings(bool isUserList) const {
 void NamedPaperServices::CompleteLoadedState() {
     areNamedPapersSupported_ = false;
     UpdateNamedPaperCapabilities();
-    for (bool const isUserList : {false, true})
-        if (FeatureIdWithContext const list = paper::GetList(isUserList);
-            IsInSettings(isUserList) && components_.settings.GetNumberOfListItems(list) == 0)
-            components_.settings.SetIsSpecified(list, false);  // then its file is read again
 }
 
 // A damaged file isn't there any more afterwards, unless others have replaced it meanwhile. One that only
