@@ -137,7 +137,7 @@ void ConstraintEngineMkII::RunConstraints(FeatureInfo& feature, ObserverPriority
 void ConstraintEngineMkII::ResetRunCounts() noexcept {
     for (ConstraintMkII* const constraint : ran_) constraint->ResetRunCount();
     ran_.clear();
-    trials_ = 0;
+    ResetTrials();
 }
 
 std::vector<FeatureInfo*> ConstraintEngineMkII::Remove(std::vector<SharedPtr<FeatureInfo>> const& features) {
