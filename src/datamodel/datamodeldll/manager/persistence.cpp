@@ -101,8 +101,7 @@ bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
             failure.Try([&] {
                 GetDefaultSettingsRef().SetActiveDefaultSettings(static_cast<DefaultSettingsEnum>(*kind));
             });
-        // Defaults of older states have covers that their option refuses.
-        failure.Try([&] { specialPagesSource_.UpdateCurrentSettings(*this); });
+        failure.Try([&] { specialPagesSource_.CompleteLoadedState(); });
         // Papers that came with the state may say less than others must.
         if (namedPapers_.Find() || GetCurrentSettingsRef().IsSpecified(FeatureIdWithContext(kUserPapers)))
             failure.Try([&] { GetNamedPaperServices().CompleteLoadedState(); });
