@@ -90,6 +90,39 @@ TEST(LiveConstraints, AnUndoGivesBackAChoiceAgainstAPreference) {
     }
 }
 
+// Such as the second side, while transparencies rule it out.
+TEST(LiveConstraints, WhatComesBackWhenARuleLetsGoIsWhatAnUndoHasLeft) {
+    constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kCopies, RangeOfInteger(1, 99));
+    });
+    model.services.RecordTransactions();
+    auto sides = model.services.GetOptionFeature(Path(kSides));
+    auto mediaType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    auto const getSidesOnLabels = [&] {
+        mediaType.SetValue(ValueId(kLabels));
+        return sides.GetValue().GetValueEnum();
+    };
+    mediaType.SetValue(ValueId(kTransparency));
+    model.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(getSidesOnLabels(), kLongEdge) << "something else was undone";
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+    EXPECT_EQ(getSidesOnLabels(), kLongEdge) << "it had come back before";
+
+    sides.SetValue(ValueId(kOneSided));
+    {
+        TransactionRef const group = model.services.GetOpenGroupTransactionRef();
+        sides.SetValue(ValueId(kLongEdge));
+        mediaType.SetValue(ValueId(kTransparency));
+    }
+    model.services.UndoLastTransaction();
+    mediaType.SetValue(ValueId(kTransparency));
+    EXPECT_EQ(getSidesOnLabels(), kOneSided) << "the second side was undone";
+}
+
 // Two-sided jobs go to the bin "main". While they were ruled out, the user has chosen another one.
 TEST(LiveConstraints, WhatComesBackTakesNoChoiceFromTheUser) {
     constexpr tagFeatureEnum kBin = FeatureNamed("output-bin");

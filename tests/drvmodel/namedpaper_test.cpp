@@ -313,15 +313,25 @@ TEST_F(PapersOfAUser, OutliveWhatOtherProgramsWrite) {
             << name;
 }
 
-TEST_F(NamedPapers, AreWrittenWhenNoOtherProgramWritesThem) {
-    Save("Ash", 70);
+TEST_F(NamedPapers, AreWrittenAsSoonAsNoOtherProgramWritesThem) {
     std::filesystem::path const locks = platform::StateFolder() / "locks";
-    platform::WriteFile(locks, "no folder: there is no lock to get");
-    Confirm();
-    EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
-    std::filesystem::remove(locks);
-    Confirm();
-    EXPECT_TRUE(platform::ReadFile(GetUserPaperFile()));
+    for (bool const comesAnotherDialog : {true, false}) {
+        std::optional<DataModel> other(std::in_place, StatePrinter);
+        auto const confirm = [&] { other->manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK)); };
+        NamedPaperServices& otherPapers = other->manager.GetNamedPaperServices();
+        otherPapers.AddNamedPaper(otherPapers.CreateTemporaryNamedPaperItem({}));
+        std::filesystem::remove_all(locks);
+        platform::WriteFile(locks, "no folder: there is no lock to get");
+        confirm();
+        EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
+        std::filesystem::remove(locks);
+        if (comesAnotherDialog)
+            confirm();
+        else
+            other.reset();
+        EXPECT_TRUE(platform::ReadFile(GetUserPaperFile())) << comesAnotherDialog;
+        std::filesystem::remove(GetUserPaperFile());
+    }
 }
 
 TEST_F(NamedPapers, ThatWereNeverWrittenToTheirEndGoAfterADay) {

@@ -27,7 +27,7 @@ public:
 
 private:
     std::vector<Change> FindWeakest(unsigned changes, FeaturePriority const& strongest);
-    bool MendAll(unsigned changesLeft);
+    bool MendAll(unsigned changes);  // with so many at most
     ConstraintMkII const* FindBroken() const;
     std::vector<Change> AskForProposals(ConstraintMkII const& broken);
 

@@ -125,7 +125,7 @@ void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet)
 
 void IConstraintEngineMkIIHost::MarkAsChanged(FeatureInfo& feature) {
     if (!std::exchange(feature.isValueChanged_, true)) changed_.push_back(&feature);
-    if (areChangesMarked_) feature.ClearPrevious();
+    if (areChangesMarked_ && !isUndo_) feature.ClearPrevious();
 }
 // What a new page brings gives way to what is there already.
 void IConstraintEngineMkIIHost::MarkChangedMembers(FeatureInfo const& collection) {
@@ -217,10 +217,6 @@ void IConstraintEngineMkIIHost::ClearPrevious() {
     for (auto const& [path, feature] : featureInfos_)
         if (feature) feature->ClearPrevious();
 }
-void IConstraintEngineMkIIHost::PrepareUndo() {
-    ClearPrevious();
-    isUndo_ = true;
-}
 void IConstraintEngineMkIIHost::PrepareReset() {
     ClearPrevious();
     isReset_ = true;
@@ -273,7 +269,10 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierAtReadOnlyPriority() {
         feature->givenWayTo_.clear();
     }
     areChangesMarked_ = true;
-    isUndo_ = isReset_ = false;
+    isReset_ = false;
+    if (!std::exchange(isUndo_, false)) return;
+    for (auto const& [path, feature] : featureInfos_)
+        if (feature) feature->KeepPreviousIfRuledOut();  // the undo may have taken it back
 }
 
 // Lists of collections.

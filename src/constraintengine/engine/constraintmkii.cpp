@@ -124,9 +124,11 @@ bool ConstraintMkII::CanTriggerBeUsed() const {
 }
 bool ConstraintMkII::CanTargetBeUsed() const {
     auto const target = target_->GetConditionExecutableState();
-    if (target != IConditionMkII::kOnlyUnsupportedValues)
-        return target != IConditionMkII::kFeatureUnsupported;
     // Values that the setting doesn't support are forced on it only by settings that can't change.
+    return target == IConditionMkII::kOnlyUnsupportedValues ? IsTriggerFixed()
+                                                            : target != IConditionMkII::kFeatureUnsupported;
+}
+bool ConstraintMkII::IsTriggerFixed() const {
     FeaturePriority const priority = trigger_->GetLowestPriority();
     return !priority.IsEmpty() && priority[0] == 0;
 }

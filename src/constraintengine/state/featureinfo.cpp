@@ -167,6 +167,13 @@ void FeatureInfo::OnJobLevelValueChanged() {
     if (isAnyChanged) Notify(FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED);
 }
 
+void FeatureInfo::KeepPreviousIfRuledOut() {
+    if (previousValue_ && std::ranges::all_of(wishes_, [this](Wish const& wish) {
+            return Satisfies(previousValue_.Get(), wish.test);
+        }))
+        ClearPrevious();
+}
+
 void FeatureInfo::ForgetValues() {
     previousValue_ = currentValue_ = nullptr;
     isCurrentValueKnown_ = false;

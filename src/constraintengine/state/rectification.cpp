@@ -81,7 +81,7 @@ bool FeatureInfo::IsPreviousValueOutdated() {
 void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test) {
     ConstraintMkII const& constraint = *request.constraint;
     RemoveConstraintMarks(&constraint, false);
-    if (parent_ && !parent_->IsCurrentSpecified()) return;
+    if (GetHost().IsUndo() || (parent_ && !parent_->IsCurrentSpecified())) return;
     bool const isUnspecifiedPreferred = std::any_of(wishes_.begin(), wishes_.end(), [](Wish const& wish) {
         return wish.constraint->IsPreference() && wish.test.holdsForUnspecified;
     });
@@ -104,16 +104,12 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
 
     // A default restriction that had given way to this constraint holds again. Without a previous value, the
     // present one may be the user's choice, over which only a trigger that can't change prevails.
-    auto const prevails = [canComeBack](ConstraintMkII const& restriction) {
-        FeaturePriority const priority = restriction.GetTriggerCondition().GetLowestPriority();
-        return canComeBack || (!priority.IsEmpty() && priority[0] == 0);
-    };
     ConditionOptions const noOptions;
     FeaturePriority blocking;
     for (std::size_t i = 0; i < wishes_.size(); ++i) {
         Wish const& wish = wishes_[i];
         if (wish.constraint->IsDefaultRestriction() && !Satisfies(GetCurrentValue().Get(), wish.test) &&
-            prevails(*wish.constraint) &&
+            (canComeBack || wish.constraint->IsTriggerFixed()) &&
             ChangeValue({CONDITION_TRUE, wish.test.comparison, noOptions, wish.constraint}, wish.test,
                         blocking))
             return;

@@ -35,7 +35,9 @@ NamedPaperServices::NamedPaperServices(FeatureRefComponents const& components,
     UpdateNamedPaperCapabilities();
 }
 
-NamedPaperServices::~NamedPaperServices() = default;
+NamedPaperServices::~NamedPaperServices() {
+    if (isExportDue_) ExportUserPaperChanges();
+}
 
 void NamedPaperServices::ProcessNotification(INotification const& notification, unsigned) {
     if (auto const* const event = dynamic_cast<EventNotification const*>(&notification)) {

@@ -105,8 +105,7 @@ bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
             failure.Try([&] {
                 GetDefaultSettingsRef().SetActiveDefaultSettings(static_cast<DefaultSettingsEnum>(*kind));
             });
-        // Defaults of older states have covers that their option refuses.
-        failure.Try([&] { specialPagesSource_.UpdateCurrentSettings(*this); });
+        failure.Try([&] { specialPagesSource_.CompleteLoadedState(); });
         if (NamedPaperServices* const papers = namedPapers_.Find())
             failure.Try([&] { papers->CompleteLoadedState(); });
         failure.Close();
