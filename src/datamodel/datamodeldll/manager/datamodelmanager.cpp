@@ -57,7 +57,7 @@ Settings& DataModelManager::GetCurrentSettingsRef() {
 
 TransactionManager& DataModelManager::GetTransactionManagerRef() {
     return transactionManager_.Get([this] {
-        // No constraint that lets go during an undo may bring back what is older still.
+        // Constraints must not take what an undo brings back for new choices.
         return std::make_unique<TransactionManager>(GetCurrentSettingsRef(), events_, 1, [this] {
             if (auto* const engine = constraintEngine_.Find()) engine->GetHost().PrepareUndo();
         });
