@@ -1,0 +1,142 @@
+#include "drvmodel/support/dialogsession.h"
+
+#include <sstream>
+
+#include "datamodel/namedpaper/paperfeatures.h"
+#include "datamodel/translators/filters/attributefilterfactory.h"
+#include "drvmodel/support/paths.h"
+#include "drvmodel/support/ticket.h"
+
+namespace drv {
+
+namespace {
+
+std::set<tagFeatureEnum> const kNoPartOfTheJob{FeatureNamed("kdrv-ui-page-overrides-temp-col"),
+                                               FeatureNamed("kdrv-ui-insert-sheet-temp-col"), paper::kDraft,
+                                               paper::kPapers, paper::kUserPapers};
+
+FeatureIdWithContext const& GetDocumentSizePath() {
+    static FeatureIdWithContext const path{FeatureNamed("kdrv-application-col"), kMediaCollection,
+                                           paper::kSizeOption};
+    return path;
+}
+
+}  // namespace
+
+DialogSession::Host::Host() {
+    sizes.AddCustomSize("Strip", Dimension(160, kMillimetre), Dimension(320, kMillimetre), kMillimetres, 0);
+}
+
+DialogSession::DialogSession(DescribedPrinter const& printer) : product_(printer.folder) {
+    if (printer.extras) extras_.integrate = printer.extras;
+    std::vector<DataSource*> sources{&device_, &extras_};
+    model_.PopulateFromSourceData(sources, true);
+    services.RecordTransactions();
+}
+
+NamedTexts DialogSession::GetTexts(SettingsInText which, std::set<tagFeatureEnum> without) {
+    without.insert(kNoPartOfTheJob.begin(), kNoPartOfTheJob.end());
+    NamedTexts texts = ToTexts(model_.GetCurrentSettingsRef().GetListOfAttributes(), which, without);
+    if (which == kSpecifiedOnly)
+        std::erase_if(texts, [](auto const& setting) { return setting.second == "{}"; });
+    return texts;
+}
+
+NamedTexts DialogSession::GetOffers() {
+    NamedTexts offers;
+    ForEachChoice({}, [&](FeatureIdWithContext const& path, FeatureRef const& setting) {
+        std::string& text = offers[ToText(path)];
+        if (auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting)) {
+            OptionCapability const choices = option->GetOptionCapabilities();
+            for (std::size_t i = 0; i < choices.GetNumberOfValues(); ++i) {
+                OptionWithState const& choice = choices.GetOptionWithState(i);
+                std::string const name = choice.GetValueId().GetAsVraxString().ToUtf8();
+                text += choice.GetInterpretedState().IsDisabled() ? " [" + name + "]" : " " + name;
+            }
+        } else if (auto const* const integer = dynamic_cast<IntegerFeatureRef const*>(&setting)) {
+            auto const range = integer->GetRangeCapabilities().GetLargestAndSmallestRangeValues();
+            text = std::to_string(range.GetLowerBound()) + " to " + std::to_string(range.GetUpperBound());
+        }
+    });
+    return offers;
+}
+
+NamedTexts DialogSession::GetTicketLines() {
+    std::istringstream ticket(WriteTicket());
+    std::map<std::string, int> counts;
+    for (std::string line; std::getline(ticket, line);) ++counts[line];
+    NamedTexts lines;
+    for (auto const& [line, count] : counts) lines[line] = std::to_string(count);
+    return lines;
+}
+
+void DialogSession::LoadState(ByteBuffer const& state) {
+    model_.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+}
+AttributeBytesRawList DialogSession::SavePreset() { return GetPresetTranslator()->ExportSettings(); }
+void DialogSession::LoadPreset(AttributeBytesRawList const& preset) {
+    MassSet massSet(services);
+    GetPresetTranslator()->ImportSettings(preset, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
+    massSet.Close();
+}
+std::string DialogSession::WriteTicket() { return drv::WriteTicket(services); }
+void DialogSession::ReadTicket(std::string const& ticket) { drv::ReadTicket(services, ticket); }
+
+void DialogSession::Validate() {
+    services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+}
+void DialogSession::Reset() { services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL)); }
+
+void DialogSession::SetDocumentSize(ValueId const& size) {
+    services.GetOptionFeature(GetDocumentSizePath()).SetValue(size);
+}
+ValueId DialogSession::GetDocumentSize() {
+    return services.GetOptionFeature(GetDocumentSizePath()).GetValue();
+}
+
+void DialogSession::ForEachChoice(FeatureIdWithContext const& place, Visit const& visit) {
+    auto const filter =
+        CreateAttributeFilter(model_.GetCurrentSettingsRef().GetFeaturePolicies(), DM_MODE_DOCUMENT,
+                              FPE_SAVED_SETTINGS_DOCUMENT_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    ForEachChoice(*filter, services.GetListOfFeatures(place), visit);
+}
+
+void DialogSession::ForEachChoice(AttributeFilter const& filter, ListOfFeaturesRef const& collection,
+                                  Visit const& visit) {
+    // Covers have a dialog of their own, paper sizes a list of names.
+    static std::set<tagFeatureEnum> const kElsewhere{
+        FeatureNamed("cover-front"),          FeatureNamed("cover-back"),
+        FeatureNamed("kdrv-application-col"), FeatureNamed("image-overlay"),
+        FeatureNamed("kdrv-prev_media-type"), paper::kSize};
+    bool isByName = false;
+    if (FeatureIdWithContext const byName(collection.GetFeatureIdWithContextRef(), paper::kByName);
+        services.IsFeatureSupported(byName))
+        services.GetBooleanFeature(byName).GetValue(isByName);
+    ListOfFeaturesCapability const members = collection.GetListOfFeaturesCapabilities();
+    for (std::size_t i = 0; i < members.GetNumberOfFeatures(); ++i) {
+        FeatureIdWithContext const path(collection.GetFeatureIdWithContextRef(), members.GetFeatureId(i));
+        tagFeatureEnum const member = members.GetFeatureId(i).GetFeatureEnum();
+        if (kElsewhere.contains(member)) continue;
+        if (isByName && (member == kMediaCollection || member == paper::kEffective)) continue;
+        if (!filter.IsSettingIncludedOnExport(path) && member != FeatureNamed("kdrv-ui-image-overlay-name"))
+            continue;
+        // Dialogs choose sizes and types there; the rest of the paper stands in "media-col".
+        if (collection.GetFeatureIdWithContextRef().Contains(FeatureId(paper::kEffective)) &&
+            member != kMediaCollection && member != paper::kSizeOption && member != paper::kType)
+            continue;
+        auto const setting = services.GetFeature(path);
+        if (setting->GetCapabilities()->IsReadOnly()) continue;
+        if (setting->GetFeatureRefType() == FEATURE_REF_LIST_OF_FEATURES)
+            ForEachChoice(filter, static_cast<ListOfFeaturesRef const&>(*setting), visit);
+        else if (setting->GetFeatureRefType() != FEATURE_REF_LIST_OF_VALUES)
+            visit(path, *setting);
+    }
+}
+
+std::unique_ptr<AttributeBytesListTranslator> DialogSession::GetPresetTranslator() {
+    return services.GetAttributeBytesListTranslator(FPE_SAVED_SETTINGS_DOCUMENT_FEATURES,
+                                                    IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+}
+
+}  // namespace drv

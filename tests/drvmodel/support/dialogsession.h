@@ -1,0 +1,75 @@
+// A program that prints, with a dialog for the settings of a described printer: what it shows and offers, and
+// in which forms it keeps settings.
+#pragma once
+
+#include <filesystem>
+#include <set>
+
+#include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
+#include "deviceinterface/deviceinterface.h"
+#include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/treetext.h"
+
+namespace drv {
+
+struct DescribedPrinter {
+    std::string name;
+    std::filesystem::path folder;
+    void (*extras)(SourceDataIntegratorInterfaces&) = nullptr;  // what no description can say
+};
+inline void PrintTo(DescribedPrinter const& printer, std::ostream* out) { *out << printer.name; }
+
+class DialogSession {
+public:
+    explicit DialogSession(DescribedPrinter const& printer);
+
+    // The job. What dialogs prepare is no part of it, and papers that are kept belong to the user.
+    NamedTexts GetTexts(SettingsInText which = kSpecifiedOnly, std::set<tagFeatureEnum> without = {});
+    // What the dialog offers, with what is switched off in brackets.
+    NamedTexts GetOffers();
+    NamedTexts GetTicketLines();  // each with how often it is there
+
+    // What is kept, and read over what stands then.
+    ByteBuffer SaveState() { return model_.ExportDataModelState(); }
+    void LoadState(ByteBuffer const& state);
+    AttributeBytesRawList SavePreset();
+    void LoadPreset(AttributeBytesRawList const& preset);
+    std::string WriteTicket();
+    void ReadTicket(std::string const& ticket);
+
+    void Validate();
+    void Reset();
+    // The application says which size the pages of its document have.
+    void SetDocumentSize(ValueId const& size);
+    ValueId GetDocumentSize();
+
+    // Every setting with a plain value that a dialog has in that place, and that presets hold. Paper that is
+    // chosen by its name isn't described.
+    using Visit = std::function<void(FeatureIdWithContext const&, FeatureRef const&)>;
+    void ForEachChoice(FeatureIdWithContext const& place, Visit const& visit);
+
+private:
+    void ForEachChoice(AttributeFilter const& filter, ListOfFeaturesRef const& collection,
+                       Visit const& visit);
+    std::unique_ptr<AttributeBytesListTranslator> GetPresetTranslator();
+
+    struct Host final : ApplicationFeatureServicesBase {
+        Host();
+        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
+        PageSizeDictionary sizes{nullptr, true};
+    };
+    ProductData product_;
+    ProductStringLoader const texts_{product_};
+    Host host_;
+    TestPrinter extras_;
+    DataModelManager model_{DM_MODE_DOCUMENT, {}, texts_, &host_, false, false};
+
+public:
+    FeatureServices& services = model_.GetFeatureServices();
+
+private:
+    DeviceInterface device_{"Choices", "", nullptr, DeviceInterface::kNoBidi, 0, product_, ""};
+};
+
+}  // namespace drv
