@@ -8,9 +8,12 @@
 
 #include <numeric>
 
+#include "datamodel/namedpaper/paperfeatures.h"
 #include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/longrun.h"
+#include "drvmodel/support/randomprinter.h"
 #include "drvmodel/support/randomuser.h"
+#include "platform/files.h"
 #include "support/testdata.h"
 
 namespace drv {
@@ -54,13 +57,18 @@ class Day {
 public:
     // Judges one promise alone, if one is given.
     explicit Day(DescribedPrinter const& printer, std::string promise = {})
-        : printer_(printer), promise_(std::move(promise)) {}
+        : printer_(printer), promise_(std::move(promise)) {
+        DialogSession::ResetOwnSizes();
+        session_ = std::make_unique<DialogSession>(printer_);
+        twin_ = std::make_unique<DialogSession>(printer_);
+    }
 
     void Step(unsigned seed) {
         RandomUser user(seed);
         what = "a step";
         try {
             Happen(user);
+            CheckCopies(user);
         } catch (std::exception const& exception) {
             Expect("nothing throws", [&] { return std::string("\n") + exception.what(); });
         }
@@ -87,31 +95,54 @@ private:
     }
 
     void Happen(RandomUser& user) {
+        switch (user.Pick(20)) {
+            case 0:
+                return ChangeOwnSizes(user);
+            case 1:
+                what = "a new start";
+                for (auto* const session : {&session_, &twin_}) {
+                    ByteBuffer const state = (*session)->SaveState();
+                    *session = std::make_unique<DialogSession>(printer_);
+                    (*session)->LoadState(state);
+                }
+                return;
+            case 2:
+                what = "the job is kept";
+                kept_ = Keep(*session_);
+                return;
+            case 3:
+                return CancelDialog(user);
+            case 4:
+                return UndoInGroup(user);
+            default:
+                return ChangeAndUndo(user);
+        }
+    }
+
+    void ChangeAndUndo(RandomUser& user) {
         bool const isUndone = user.Pick(4) == 0;
-        NamedTexts const before = session_.GetTexts(kAllSettings);
+        NamedTexts const before = session_->GetTexts(kAllSettings);
         RandomUser same = user;
-        what = Change(session_, user);
-        Expect("a choice that was offered stands", [&] { return user.FindLostChoice(session_); });
-        NamedTexts const chosen = session_.GetTexts();
-        session_.Validate();
-        Expect("a validation changes nothing", [&] { return Compare(chosen, session_.GetTexts()); });
-        if (isUndone && session_.GetTexts(kAllSettings) != before) {
+        what = Change(*session_, user);
+        Expect("a choice that was offered stands", [&] { return user.FindLostChoice(*session_); });
+        Validate();
+        if (isUndone && session_->GetTexts(kAllSettings) != before) {
             what += ", undone";
-            session_.services.UndoLastTransaction();
+            session_->services.UndoLastTransaction();
             Expect("an undo gives back what was there",
-                   [&] { return Compare(before, session_.GetTexts(kAllSettings)); });
+                   [&] { return Compare(before, session_->GetTexts(kAllSettings)); });
         } else {
-            Change(twin_, same);
-            twin_.Validate();
+            Change(*twin_, same);
+            twin_->Validate();
         }
         Expect("what was undone leaves no trace",
-               [&] { return Compare(twin_.GetTexts(), session_.GetTexts()); });
-        if (user.Pick(8) == 0) CancelDialog(user);
-        CheckCopies(user);
-        if (user.Pick(6) == 0) {
-            what += ", and the job is kept";
-            kept_ = Keep(session_);
-        }
+               [&] { return Compare(twin_->GetTexts(), session_->GetTexts()); });
+    }
+
+    void Validate() {
+        NamedTexts const chosen = session_->GetTexts();
+        session_->Validate();
+        Expect("a validation changes nothing", [&] { return Compare(chosen, session_->GetTexts()); });
     }
 
     std::string Change(DialogSession& session, RandomUser& user) {
@@ -139,40 +170,87 @@ private:
         return std::string("a document on ") + size;
     }
 
+    // They are no settings of the job, and no undo brings them back.
+    void ChangeOwnSizes(RandomUser& user) {
+        Dimension const width(200 + int(user.Pick(3)) * 10, kMillimetre), length(300, kMillimetre);
+        std::size_t const choice = user.Pick(4);
+        char const* const name = user.Pick(2) ? "Poster" : "Strip";
+        for (auto* const session : {session_.get(), twin_.get()})
+            if (choice == 0)
+                what = session->DeleteOwnSize() ? "his size is deleted" : "nothing";
+            else if (choice == 1)
+                what = session->ChangeOwnSize(width, length) ? "his size is changed" : "nothing";
+            else
+                session->SaveOwnSize(name, width, length), what = std::string("a size of his own, ") + name;
+        kept_ = {};  // it may have another size of that name
+    }
+
     void CancelDialog(RandomUser& user) {
-        NamedTexts const before = session_.GetTexts(kAllSettings);
-        TransactionRef dialog = session_.services.GetOpenTransactionRef();
-        what += ", and a cancelled dialog";
-        for (int i = 0; i < 2; ++i) what += ", " + user.Choose(session_);
+        NamedTexts const before = session_->GetTexts(kAllSettings);
+        TransactionRef dialog = session_->services.GetOpenTransactionRef();
+        what = "a cancelled dialog";
+        for (int i = 0; i < 2; ++i) what += ", " + user.Choose(*session_);
         dialog.Close(false);
         Expect("a cancelled dialog changes nothing",
-               [&] { return Compare(before, session_.GetTexts(kAllSettings)); });
+               [&] { return Compare(before, session_->GetTexts(kAllSettings)); });
+    }
+
+    // A dialog with an undo of its own.
+    void UndoInGroup(RandomUser& user) {
+        TransactionRef group = session_->services.GetOpenGroupTransactionRef();
+        RandomUser same = user;
+        what = "in a group, " + user.Choose(*session_);
+        same.Choose(*twin_);
+        NamedTexts const before = session_->GetTexts();
+        what += ", " + user.Choose(*session_);
+        bool const isChanged = session_->GetTexts() != before;
+        if (user.Pick(2)) {
+            TransactionRef dialog = session_->services.GetOpenTransactionRef();
+            what += ", a cancelled dialog, " + user.Choose(*session_);
+            dialog.Close(false);
+        }
+        if (isChanged) {
+            what += ", undone";
+            session_->services.UndoLastTransaction();
+            Expect("an undo in a group takes back the last change",
+                   [&] { return Compare(before, session_->GetTexts()); });
+        }
+        group.Close(true);
+        Validate();
+        twin_->Validate();
     }
 
     // Other programs that get this job.
     void CheckCopies(RandomUser& user) {
-        Kept const job = Keep(session_);
-        std::size_t const choice = user.Pick(4);
-        if (choice == 0) {
-            DialogSession next(printer_);
-            next.LoadState(job.state);
-            Expect("a new start finds all settings", [&] { return Compare(job.texts, next.GetTexts()); });
-            Expect("a new start offers the same",
-                   [&] { return Compare(session_.GetOffers(), next.GetOffers()); });
-            Expect("a new start writes the same ticket",
-                   [&] { return Compare(session_.GetTicketLines(), next.GetTicketLines()); });
-            next.Reset();
-            Expect("a reset gives what a fresh model has", [&] {
-                DialogSession fresh(printer_);
-                fresh.SetDocumentSize(next.GetDocumentSize());
-                return Compare(fresh.GetTexts(), next.GetTexts());
-            });
-        } else if (choice == 1) {
-            Expect("several settings at once are as one after the other",
-                   [&] { return CompareMassSet(job, user); });
-        } else {
-            CheckWhatComesOverOtherChoices(job, user);
+        Kept const job = Keep(*session_);
+        switch (user.Pick(5)) {
+            case 0:
+                return CheckNewStart(job);
+            case 1:
+                return Expect("several settings at once are as one after the other",
+                              [&] { return CompareMassSet(job, user); });
+            case 2:
+                return Expect("the size of a document counts as well while paper is chosen by name",
+                              [&] { return CompareWayThroughName(job, user); });
+            default:
+                return CheckWhatComesOverOtherChoices(job, user);
         }
+    }
+
+    void CheckNewStart(Kept const& job) {
+        DialogSession next(printer_);
+        next.LoadState(job.state);
+        Expect("a new start finds all settings", [&] { return Compare(job.texts, next.GetTexts()); });
+        Expect("a new start offers the same",
+               [&] { return Compare(session_->GetOffers(), next.GetOffers()); });
+        Expect("a new start writes the same ticket",
+               [&] { return Compare(session_->GetTicketLines(), next.GetTicketLines()); });
+        next.Reset();
+        Expect("a reset gives what a fresh model has", [&] {
+            DialogSession fresh(printer_);
+            fresh.SetDocumentSize(next.GetDocumentSize());
+            return Compare(fresh.GetTexts(), next.GetTexts());
+        });
     }
 
     std::string CompareMassSet(Kept const& job, RandomUser& user) {
@@ -194,6 +272,20 @@ private:
         return fault.empty() ? "" : fault + text;
     }
 
+    std::string CompareWayThroughName(Kept const& job, RandomUser& user) {
+        DialogSession through(printer_), straight(printer_);
+        for (DialogSession* const session : {&through, &straight}) session->LoadState(job.state);
+        if (!through.ChoosePaperByName("Cedar")) return {};
+        RandomUser same = user;
+        std::string const text = "\nwith " + ChooseDocument(through, user);
+        ChooseDocument(straight, same);
+        through.DescribePaper();
+        std::set<tagFeatureEnum> const names{paper::kNameInJob};
+        std::string const fault =
+            Compare(straight.GetTexts(kSpecifiedOnly, names), through.GetTexts(kSpecifiedOnly, names));
+        return fault.empty() ? "" : fault + text;
+    }
+
     void CheckWhatComesOverOtherChoices(Kept const& job, RandomUser& user) {
         DialogSession other(printer_);
         std::string choices;
@@ -208,7 +300,7 @@ private:
         Expect("a preset wins with all that it holds", [&] {
             other.LoadPreset(job.preset);
             return tell(
-                Compare(session_.GetTexts(kSpecifiedOnly, kSizes), other.GetTexts(kSpecifiedOnly, kSizes)));
+                Compare(session_->GetTexts(kSpecifiedOnly, kSizes), other.GetTexts(kSpecifiedOnly, kSizes)));
         });
         // A ticket can't say that the pages have sizes of their own.
         if (std::ranges::any_of(job.texts, [](auto const& setting) {
@@ -218,7 +310,12 @@ private:
         DialogSession reader(printer_);
         reader.ReadTicket(job.ticket);
         Expect("a ticket that a fresh model reads gives the same one",
-               [&] { return Compare(session_.GetTicketLines(), reader.GetTicketLines()); });
+               [&] { return Compare(session_->GetTicketLines(), reader.GetTicketLines()); });
+        Expect("a ticket of this version is read as any other", [&] {
+            DialogSession ours(printer_);
+            ours.ReadTicket(job.ticket, E_INTERNAL_DATA_CURRENT_VERSION);
+            return Compare(reader.GetTicketLines(), ours.GetTicketLines());
+        });
         Expect("a ticket wins over other choices", [&] {
             other.LoadState(state);
             other.ReadTicket(job.ticket);
@@ -228,8 +325,8 @@ private:
 
     DescribedPrinter const& printer_;
     std::string const promise_;
-    DialogSession session_{printer_};
-    DialogSession twin_{printer_};  // without what is undone
+    std::unique_ptr<DialogSession> session_;
+    std::unique_ptr<DialogSession> twin_;  // without what is undone
     std::optional<Kept> kept_;
 };
 
@@ -250,6 +347,27 @@ Outcome Live(DescribedPrinter const& printer, Steps const& steps, std::string co
     return {day.broken, story};
 }
 
+Steps GetSteps(int run) {
+    Steps steps(40);
+    std::iota(steps.begin(), steps.end(), unsigned(steps.size()) * unsigned(run));
+    return steps;
+}
+Steps FindFewestSteps(DescribedPrinter const& printer, Steps const& steps, std::string const& promise) {
+    return FindFewest(
+        steps, [&](Steps const& fewer) { return Live(printer, fewer, promise).broken.contains(promise); });
+}
+std::string Tell(DescribedPrinter const& printer, Steps const& steps, std::string const& promise) {
+    Outcome const outcome = Live(printer, steps, promise);
+    return promise + ":" + outcome.broken.at(promise) + "\nafter:" + outcome.story;
+}
+
+// What the driver has beside the description.
+void AddFaxAndBooklets(SourceDataIntegratorInterfaces& integrator) {
+    constexpr tagFeatureEnum kSending = FeatureNamed("kdrv-lanfax-send");
+    Capabilities(integrator).Add(FeatureNamed("kdrv-booklet")).Add(full::kFax);
+    full::AddOptions(integrator, Path(full::kFax), kSending, {"lanfax-send-now", "lanfax-send-at"});
+}
+
 }  // namespace
 
 class OfferedChoices : public testing::TestWithParam<DescribedPrinter> {};
@@ -260,15 +378,33 @@ TEST_P(OfferedChoices, StayWhateverHappens) {
     DescribedPrinter const& printer = GetParam();
     std::set<std::string> broken;  // each promise once
     for (int run = 0; run < ChangesToTry(10); ++run) {
-        Steps steps(40);
-        std::iota(steps.begin(), steps.end(), unsigned(steps.size()) * unsigned(run));
+        Steps const steps = GetSteps(run);
+        for (auto const& [promise, unused] : Live(printer, steps).broken)
+            if (broken.insert(promise).second)
+                ADD_FAILURE() << Tell(printer, FindFewestSteps(printer, steps, promise), promise);
+    }
+}
+
+TEST(RandomPrinters, KeepWhatTheyOffer) {
+    DescribedPrinter const printer{"Random", platform::StateFolder() / "random", AddFaxAndBooklets};
+    std::set<std::string> broken;  // each promise once
+    for (int run = 0; run < ChangesToTry(20); ++run) {
+        PrinterLines const lines = MakeRandomPrinter(unsigned(run));
+        WritePrinter(printer.folder, lines);
+        Steps const steps = GetSteps(run);
         for (auto const& [promise, unused] : Live(printer, steps).broken) {
             if (!broken.insert(promise).second) continue;
-            Steps const fewest = FindFewest(steps, [&](Steps const& fewer) {
-                return Live(printer, fewer, promise).broken.contains(promise);
+            WritePrinter(printer.folder, lines);
+            Steps const fewest = FindFewestSteps(printer, steps, promise);
+            PrinterLines const needed = FindFewest(lines, [&](PrinterLines const& fewer) {
+                WritePrinter(printer.folder, fewer);
+                return Live(printer, fewest, promise).broken.contains(promise);
             });
-            Outcome const outcome = Live(printer, fewest, promise);
-            ADD_FAILURE() << promise << ":" << outcome.broken.at(promise) << "\nafter:" << outcome.story;
+            WritePrinter(printer.folder, needed);
+            std::string description;
+            for (std::string const& line : needed) description += "\n  " + line;
+            ADD_FAILURE() << "printer " << run << ", " << Tell(printer, fewest, promise)
+                          << "\nof:" << description;
         }
     }
 }

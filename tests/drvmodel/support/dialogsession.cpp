@@ -12,8 +12,14 @@ namespace drv {
 namespace {
 
 std::set<tagFeatureEnum> const kNoPartOfTheJob{FeatureNamed("kdrv-ui-page-overrides-temp-col"),
-                                               FeatureNamed("kdrv-ui-insert-sheet-temp-col"), paper::kDraft,
-                                               paper::kPapers, paper::kUserPapers};
+                                               FeatureNamed("kdrv-ui-insert-sheet-temp-col"),
+                                               FeatureNamed("kdrv-media-size-custom-name"),
+                                               FeatureNamed("kdrv-media-size-custom-width"),
+                                               FeatureNamed("kdrv-media-size-custom-length"),
+                                               FeatureNamed("kdrv-media-size-custom-units"),
+                                               paper::kDraft,
+                                               paper::kPapers,
+                                               paper::kUserPapers};
 
 FeatureIdWithContext const& GetDocumentSizePath() {
     static FeatureIdWithContext const path{FeatureNamed("kdrv-application-col"), kMediaCollection,
@@ -21,11 +27,12 @@ FeatureIdWithContext const& GetDocumentSizePath() {
     return path;
 }
 
-}  // namespace
-
-DialogSession::Host::Host() {
-    sizes.AddCustomSize("Strip", Dimension(160, kMillimetre), Dimension(320, kMillimetre), kMillimetres, 0);
+FeatureIdWithContext const& GetPrintedSizePath() {
+    static FeatureIdWithContext const path{paper::kEffective, kMediaCollection, paper::kSizeOption};
+    return path;
 }
+
+}  // namespace
 
 DialogSession::DialogSession(DescribedPrinter const& printer) : product_(printer.folder) {
     if (printer.extras) extras_.integrate = printer.extras;
@@ -81,7 +88,9 @@ void DialogSession::LoadPreset(AttributeBytesRawList const& preset) {
     massSet.Close();
 }
 std::string DialogSession::WriteTicket() { return drv::WriteTicket(services); }
-void DialogSession::ReadTicket(std::string const& ticket) { drv::ReadTicket(services, ticket); }
+void DialogSession::ReadTicket(std::string const& ticket, SourceOfTranslatorDataEnum source) {
+    drv::ReadTicket(services, ticket, source);
+}
 
 void DialogSession::Validate() {
     services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
@@ -89,10 +98,56 @@ void DialogSession::Validate() {
 void DialogSession::Reset() { services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL)); }
 
 void DialogSession::SetDocumentSize(ValueId const& size) {
-    services.GetOptionFeature(GetDocumentSizePath()).SetValue(size);
+    std::vector<ValueId> offered;
+    model_.GetCapabilitiesIntegrator().GetSupportedValueIds(GetPrintedSizePath(), offered);
+    if (std::ranges::count(offered, size) != 0)
+        services.GetOptionFeature(GetDocumentSizePath()).SetValue(size);
 }
 ValueId DialogSession::GetDocumentSize() {
     return services.GetOptionFeature(GetDocumentSizePath()).GetValue();
+}
+
+bool DialogSession::ChoosePaperByName(CKString const& name) {
+    if (!services.IsFeatureSupported(Path(paper::kMedia))) return false;
+    services.GetOptionFeature(Path(paper::kMedia)).SetValue(name);
+    return true;
+}
+void DialogSession::DescribePaper() { services.GetBooleanFeature(Path(paper::kByName)).SetValue(false); }
+
+void DialogSession::Tell(EventEnum event) {
+    services.ProcessEvent(EventWithFeatureNotification(event, GetPrintedSizePath()));
+}
+bool DialogSession::IsOnOwnSize() {
+    return services.GetListOfFeatures(*GetPrintedSizePath().GetContext()).IsSpecified() &&
+           host_.sizes.GetPageSizeEntryRef(services.GetOptionFeature(GetPrintedSizePath()).GetValue())
+                   .GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM;
+}
+void DialogSession::FillOwnSize(Dimension width, Dimension length) {
+    services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-width")).SetValue(width);
+    services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-length")).SetValue(length);
+}
+void DialogSession::SaveOwnSize(CKString const& name, Dimension width, Dimension length) {
+    Tell(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT);
+    services.GetStringFeature(FeatureNamed("kdrv-media-size-custom-name")).SetValue(name);
+    FillOwnSize(width, length);
+    Tell(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW);
+}
+bool DialogSession::ChangeOwnSize(Dimension width, Dimension length) {
+    if (!IsOnOwnSize()) return false;
+    Tell(EVENT_DRIVER_UI_CUSTOM_SIZE_EDIT_INIT);
+    FillOwnSize(width, length);
+    Tell(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED);
+    return true;
+}
+bool DialogSession::DeleteOwnSize() {
+    if (!IsOnOwnSize()) return false;
+    Tell(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE);
+    return true;
+}
+void DialogSession::ResetOwnSizes() {
+    PageSizeDictionary sizes(nullptr, true);
+    for (PageSizeDictionary::Entry const* const size : sizes.GetCustomSizes()) sizes.DeleteCustomSize(*size);
+    sizes.SaveCustomSize("Strip", {160, kMillimetre}, {320, kMillimetre}, kMillimetres, nullptr);
 }
 
 void DialogSession::ForEachChoice(FeatureIdWithContext const& place, Visit const& visit) {
@@ -104,11 +159,14 @@ void DialogSession::ForEachChoice(FeatureIdWithContext const& place, Visit const
 
 void DialogSession::ForEachChoice(AttributeFilter const& filter, ListOfFeaturesRef const& collection,
                                   Visit const& visit) {
-    // Covers have a dialog of their own, paper sizes a list of names.
-    static std::set<tagFeatureEnum> const kElsewhere{
-        FeatureNamed("cover-front"),          FeatureNamed("cover-back"),
-        FeatureNamed("kdrv-application-col"), FeatureNamed("image-overlay"),
-        FeatureNamed("kdrv-prev_media-type"), paper::kSize};
+    // Covers have a dialog of their own, paper sizes a list of names. Only ordered stock is counted.
+    static std::set<tagFeatureEnum> const kElsewhere{FeatureNamed("cover-front"),
+                                                     FeatureNamed("cover-back"),
+                                                     FeatureNamed("kdrv-application-col"),
+                                                     FeatureNamed("image-overlay"),
+                                                     FeatureNamed("kdrv-prev_media-type"),
+                                                     paper::kSize,
+                                                     paper::kOrderCount};
     bool isByName = false;
     if (FeatureIdWithContext const byName(collection.GetFeatureIdWithContextRef(), paper::kByName);
         services.IsFeatureSupported(byName))

@@ -36,13 +36,21 @@ public:
     AttributeBytesRawList SavePreset();
     void LoadPreset(AttributeBytesRawList const& preset);
     std::string WriteTicket();
-    void ReadTicket(std::string const& ticket);
+    void ReadTicket(std::string const& ticket,
+                    SourceOfTranslatorDataEnum source = E_EXTERNAL_DATA_MAY_BE_OLD_VERSION);
 
     void Validate();
     void Reset();
-    // The application says which size the pages of its document have.
+    // The application says which size the pages of its document have: one that the printer has.
     void SetDocumentSize(ValueId const& size);
     ValueId GetDocumentSize();
+    bool ChoosePaperByName(CKString const& name);  // false where the printer has no such paper
+    void DescribePaper();                          // instead
+    // In the dialog for sizes of the user's own. He changes or deletes the one that the job is on.
+    void SaveOwnSize(CKString const& name, Dimension width, Dimension length);
+    bool ChangeOwnSize(Dimension width, Dimension length);
+    bool DeleteOwnSize();
+    static void ResetOwnSizes();  // before a session: he has one, "Strip"
 
     // Every setting with a plain value that a dialog has in that place, and that presets hold. Paper that is
     // chosen by its name isn't described.
@@ -53,9 +61,11 @@ private:
     void ForEachChoice(AttributeFilter const& filter, ListOfFeaturesRef const& collection,
                        Visit const& visit);
     std::unique_ptr<AttributeBytesListTranslator> GetPresetTranslator();
+    void Tell(EventEnum event);  // of the size that the job is on
+    bool IsOnOwnSize();
+    void FillOwnSize(Dimension width, Dimension length);
 
     struct Host final : ApplicationFeatureServicesBase {
-        Host();
         PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
         PageSizeDictionary sizes{nullptr, true};
     };

@@ -15,6 +15,13 @@ constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
 
+tagFeatureEnum GetMeaning(FeatureIdWithContext const& path) {
+    tagFeatureEnum const setting = path.GetFeatureId().GetFeatureEnum();
+    bool const isCoating =
+        setting == paper::kFrontCoating || setting == paper::kBackCoating || setting == paper::kSidesCoated;
+    return isCoating ? paper::kType : setting;
+}
+
 std::map<std::string, ValueId> GetOffered(OptionFeatureRef const& option) {
     OptionCapability const choices = option.GetOptionCapabilities();
     std::map<std::string, ValueId> offered;
@@ -45,6 +52,11 @@ bool RandomUser::Choice::Stands(DialogSession& session) const {
     bool isOn = false;
     if (auto const* const boolean = dynamic_cast<BooleanFeatureRef const*>(setting.get()))
         return boolean->GetValue(isOn) && isOn == (number != 0);
+    if (auto const* const list = dynamic_cast<ListOfValuesRef const*>(setting.get())) {
+        for (unsigned i = 0; i < list->GetNumItems(); ++i)
+            if (list->GetOptionFeature(i).GetValue() == option) return true;
+        return false;
+    }
     return setting->IsSpecified() && static_cast<OptionFeatureRef const&>(*setting).GetValue() == option;
 }
 
@@ -83,7 +95,9 @@ std::vector<RandomUser::Choice> RandomUser::FindChoices(DialogSession& session, 
     std::vector<Choice> choices;
     for (std::size_t i = 0; i < count; ++i)
         if (auto const choice = FindChoice(session, {});
-            choice && std::ranges::find(choices, choice->path, &Choice::path) == choices.end())
+            choice && std::ranges::none_of(choices, [&](Choice const& other) {
+                return GetMeaning(other.path) == GetMeaning(choice->path);
+            }))
             choices.push_back(*choice);
     return choices;
 }
@@ -111,7 +125,7 @@ std::optional<RandomUser::Choice> RandomUser::FindChoice(DialogSession& session,
     auto const setting = session.services.GetFeature(choice.path);
     if (auto const* const integer = dynamic_cast<IntegerFeatureRef const*>(setting.get())) {
         RangeOfInteger const range = integer->GetRangeCapabilities().GetLargestAndSmallestRangeValues();
-        choice.number = range.GetLowerBound() + std::int32_t(Pick(3));
+        choice.number = std::max(range.GetLowerBound(), 0) + std::int32_t(Pick(3));
     } else if (auto const* const boolean = dynamic_cast<BooleanFeatureRef const*>(setting.get())) {
         bool isOn = false;
         boolean->GetValue(isOn);
@@ -142,13 +156,13 @@ std::string RandomUser::ChooseForCover(DialogSession& session) {
 }
 
 std::string RandomUser::ChoosePaperByName(DialogSession& session) {
-    if (!session.services.IsFeatureSupported(Path(paper::kMedia))) return "no paper by name";
     char const* const name = Pick(2) ? "Ash" : "Birch";
-    session.services.GetOptionFeature(Path(paper::kMedia)).SetValue(CKString(name));
+    if (!session.ChoosePaperByName(name)) return "no paper by name";
     return std::string("on paper ") + name;
 }
 
 std::string RandomUser::ChooseFinishing(DialogSession& session) {
+    if (!session.services.IsFeatureSupported(Path(kFinishings))) return "no finishings";
     ListOfValuesRef finishings = session.services.GetListOfValues(Path(kFinishings));
     auto const count = unsigned(finishings.GetNumItems());
     auto const item = unsigned(Pick(count + 1));
@@ -160,13 +174,16 @@ std::string RandomUser::ChooseFinishing(DialogSession& session) {
         item < count ? finishings.GetOptionFeature(item) : finishings.CreateOptionFeature();
     auto const offered = GetOffered(finishing);
     if (offered.empty()) return "no other finishing";
-    finishing.SetValue(PickFrom(offered));
+    ValueId const value = PickFrom(offered);
+    finishing.SetValue(value);
+    wanted_ = Choice{Path(kFinishings), value, 0};
     std::string const which = item < count ? "in its place finishing " : "finishing ";
-    return which + finishing.GetValue().GetAsVraxString().ToUtf8();
+    return which + value.GetAsVraxString().ToUtf8();
 }
 
 // In the dialog for a new one, or for those that the job has.
 std::string RandomUser::ChooseForPages(DialogSession& session, tagFeatureEnum list) {
+    if (!session.services.IsFeatureSupported(Path(list))) return "no such pages";
     SpecialPagesServices& pages = session.services.GetSpecialPagesServices();
     bool const areExceptions = list == kExceptions;
     SpecialPagesSummaryItemList rows;

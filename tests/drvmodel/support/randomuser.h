@@ -20,7 +20,8 @@ public:
     // What has become of his last choice, if that is something else.
     std::string FindLostChoice(DialogSession& session) const;
 
-    // Different settings of the job, each with a value that is offered now.
+    // Different settings of the job, each with a value that is offered now. None says again what another one
+    // says: paper has its size and its type twice, and some types tell the coating.
     struct Choice {
         FeatureIdWithContext path;
         ValueId option;
