@@ -143,6 +143,7 @@ private:
         NamedTexts const chosen = session_->GetTexts();
         session_->Validate();
         Expect("a validation changes nothing", [&] { return Compare(chosen, session_->GetTexts()); });
+        Expect("paper has the sides of its size", [&] { return session_->FindWrongSides(); });
     }
 
     std::string Change(DialogSession& session, RandomUser& user) {
@@ -183,6 +184,8 @@ private:
             else
                 session->SaveOwnSize(name, width, length), what = std::string("a size of his own, ") + name;
         kept_ = {};  // it may have another size of that name
+        Validate();
+        twin_->Validate();
     }
 
     void CancelDialog(RandomUser& user) {

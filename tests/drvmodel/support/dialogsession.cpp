@@ -144,10 +144,57 @@ bool DialogSession::DeleteOwnSize() {
     Tell(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE);
     return true;
 }
+std::string DialogSession::FindWrongSides() {
+    std::vector<FeatureIdWithContext> papers;
+    services.GetAllContextsForFeature(paper::kSizeOption, papers);
+    Settings const& settings = model_.GetCurrentSettingsRef();
+    for (FeatureIdWithContext const& paper : papers) {
+        ValueId name;
+        Dimension width, length;
+        auto const get = [&](tagFeatureEnum side, Dimension& value) {
+            FeatureIdWithContext const path = paper::GetMember(paper, {paper::kSize, side});
+            return settings.GetDimensionValue(path, value) == kReadSpecified;
+        };
+        if (settings.GetOptionValue(FeatureIdWithContext(paper, paper::kSizeOption), name) !=
+                kReadSpecified ||
+            !host_.sizes.Exists(name) || !get(paper::kWidth, width) || !get(paper::kLength, length))
+            continue;
+        PageSizeDictionary::Entry const& size = host_.sizes.GetPageSizeEntryRef(name);
+        if (size.GetWidth() != std::min(width, length) || size.GetLength() != std::max(width, length))
+            return ToText(paper) + " has other sides than " + name.GetAsVraxString().ToUtf8();
+    }
+    return {};
+}
 void DialogSession::ResetOwnSizes() {
     PageSizeDictionary sizes(nullptr, true);
     for (PageSizeDictionary::Entry const* const size : sizes.GetCustomSizes()) sizes.DeleteCustomSize(*size);
     sizes.SaveCustomSize("Strip", {160, kMillimetre}, {320, kMillimetre}, kMillimetres, nullptr);
+}
+
+NamedPaperItem* DialogSession::FindPaper(std::string const& name) {
+    return services.GetNamedPaperServices().FindUserDefinedPaper(
+        ValueId::GetValueIdForStringValue(paper::kNameInJob, CKString(name)));
+}
+NamedTexts DialogSession::GetPapers() {
+    FindPaper("");  // reads the file
+    NamedTexts papers;
+    Settings const& settings = model_.GetCurrentSettingsRef();
+    FeatureIdWithContext const list = paper::GetList(true);
+    for (std::uint32_t i = 0; i < settings.GetNumberOfListItems(list); ++i) {
+        auto const item = settings.CloneAttributeValue(GetListItem(list, i));
+        ValueId name;
+        settings.GetOptionValue(paper::GetAttribute(GetListItem(list, i), paper::kKey), name);
+        papers[name.GetAsVraxString().ToUtf8()] += ToText(*item, kSpecifiedOnly, {paper::kEffective});
+    }
+    return papers;
+}
+void DialogSession::SavePaper(NamedPaperItem const* paper,
+                              std::function<void(ListOfFeaturesRef const& draft)> const& edit) {
+    TransactionRef dialog = services.GetOpenTransactionRef();
+    services.GetNamedPaperServices().InitializeNewEditNamedPaper(paper);
+    edit(services.GetListOfFeatures(Path(paper::kDraft)));
+    services.GetNamedPaperServices().SaveNewEditNamedPaper(paper);
+    dialog.Close(true);
 }
 
 void DialogSession::ForEachChoice(FeatureIdWithContext const& place, Visit const& visit) {

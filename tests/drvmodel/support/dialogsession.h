@@ -6,6 +6,7 @@
 #include <set>
 
 #include "datamodel/datamodeldll/services/hostservices.h"
+#include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "deviceinterface/deviceinterface.h"
 #include "drvmodel/support/datamodel.h"
@@ -50,7 +51,16 @@ public:
     void SaveOwnSize(CKString const& name, Dimension width, Dimension length);
     bool ChangeOwnSize(Dimension width, Dimension length);
     bool DeleteOwnSize();
-    static void ResetOwnSizes();  // before a session: he has one, "Strip"
+    std::string FindWrongSides();  // paper whose size has a name with other sides
+    static void ResetOwnSizes();   // before a session: he has one, "Strip"
+
+    // The papers that the user keeps, by their names. A dialog makes, changes and deletes them, and its OK
+    // writes them into the file that all programs share.
+    NamedTexts GetPapers();
+    NamedPaperItem* FindPaper(std::string const& name);
+    void SavePaper(NamedPaperItem const* paper,
+                   std::function<void(ListOfFeaturesRef const& draft)> const& edit);
+    void Confirm() { services.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK)); }
 
     // Every setting with a plain value that a dialog has in that place, and that presets hold. Paper that is
     // chosen by its name isn't described.

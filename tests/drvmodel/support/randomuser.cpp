@@ -17,8 +17,8 @@ constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
 
 tagFeatureEnum GetMeaning(FeatureIdWithContext const& path) {
     tagFeatureEnum const setting = path.GetFeatureId().GetFeatureEnum();
-    bool const isCoating =
-        setting == paper::kFrontCoating || setting == paper::kBackCoating || setting == paper::kSidesCoated;
+    bool const isCoating = setting == paper::kFrontCoating || setting == paper::kBackCoating ||
+                           setting == paper::kSidesCoated || setting == paper::kCoating;
     return isCoating ? paper::kType : setting;
 }
 
