@@ -11,7 +11,6 @@
 #include "datamodel/namedpaper/paperfeatures.h"
 #include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/longrun.h"
-#include "drvmodel/support/randomprinter.h"
 #include "drvmodel/support/randomuser.h"
 #include "platform/files.h"
 #include "support/testdata.h"
@@ -144,6 +143,7 @@ private:
         session_->Validate();
         Expect("a validation changes nothing", [&] { return Compare(chosen, session_->GetTexts()); });
         Expect("paper has the sides of its size", [&] { return session_->FindWrongSides(); });
+        Expect("no rule is broken", [&] { return session_->FindBrokenRule(); });
     }
 
     std::string Change(DialogSession& session, RandomUser& user) {
@@ -326,7 +326,7 @@ private:
         });
     }
 
-    DescribedPrinter const& printer_;
+    DescribedPrinter const printer_;
     std::string const promise_;
     std::unique_ptr<DialogSession> session_;
     std::unique_ptr<DialogSession> twin_;  // without what is undone
@@ -389,25 +389,30 @@ TEST_P(OfferedChoices, StayWhateverHappens) {
 }
 
 TEST(RandomPrinters, KeepWhatTheyOffer) {
-    DescribedPrinter const printer{"Random", platform::StateFolder() / "random", AddFaxAndBooklets};
+    std::filesystem::path const folder = platform::StateFolder() / "random";
+    auto const write = [&](RandomPrinter const& printer) {
+        printer.Write(folder);
+        return DescribedPrinter{"Random", folder, AddFaxAndBooklets, printer.exclusions};
+    };
     std::set<std::string> broken;  // each promise once
     for (int run = 0; run < ChangesToTry(20); ++run) {
-        PrinterLines const lines = MakeRandomPrinter(unsigned(run));
-        WritePrinter(printer.folder, lines);
+        RandomPrinter const printer{unsigned(run)};
         Steps const steps = GetSteps(run);
-        for (auto const& [promise, unused] : Live(printer, steps).broken) {
+        for (auto const& [promise, unused] : Live(write(printer), steps).broken) {
             if (!broken.insert(promise).second) continue;
-            WritePrinter(printer.folder, lines);
-            Steps const fewest = FindFewestSteps(printer, steps, promise);
-            PrinterLines const needed = FindFewest(lines, [&](PrinterLines const& fewer) {
-                WritePrinter(printer.folder, fewer);
-                return Live(printer, fewest, promise).broken.contains(promise);
-            });
-            WritePrinter(printer.folder, needed);
-            std::string description;
-            for (std::string const& line : needed) description += "\n  " + line;
-            ADD_FAILURE() << "printer " << run << ", " << Tell(printer, fewest, promise)
-                          << "\nof:" << description;
+            Steps const fewest = FindFewestSteps(write(printer), steps, promise);
+            RandomPrinter needed = printer;
+            auto const fails = [&](auto RandomPrinter::*part) {
+                return [&, part](auto const& fewer) {
+                    RandomPrinter smaller = needed;
+                    smaller.*part = fewer;
+                    return Live(write(smaller), fewest, promise).broken.contains(promise);
+                };
+            };
+            needed.exclusions = FindFewest(needed.exclusions, fails(&RandomPrinter::exclusions));
+            needed.settings = FindFewest(needed.settings, fails(&RandomPrinter::settings));
+            ADD_FAILURE() << "printer " << run << ", " << Tell(write(needed), fewest, promise)
+                          << "\nof:" << needed.GetText();
         }
     }
 }

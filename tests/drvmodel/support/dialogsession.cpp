@@ -34,7 +34,8 @@ FeatureIdWithContext const& GetPrintedSizePath() {
 
 }  // namespace
 
-DialogSession::DialogSession(DescribedPrinter const& printer) : product_(printer.folder) {
+DialogSession::DialogSession(DescribedPrinter const& printer)
+    : exclusions_(printer.exclusions), product_(printer.folder) {
     if (printer.extras) extras_.integrate = printer.extras;
     std::vector<DataSource*> sources{&device_, &extras_};
     model_.PopulateFromSourceData(sources, true);
@@ -164,6 +165,31 @@ std::string DialogSession::FindWrongSides() {
             return ToText(paper) + " has other sides than " + name.GetAsVraxString().ToUtf8();
     }
     return {};
+}
+std::string DialogSession::FindBrokenRule() {
+    for (auto const& [path, value, otherPath, otherValue] : exclusions_)
+        if (HasValue(path, value) && HasValue(otherPath, otherValue))
+            return " " + path + " = " + value + " with " + otherPath + " = " + otherValue;
+    return {};
+}
+// Of the job and its covers.
+bool DialogSession::HasValue(std::string const& path, std::string const& value) {
+    FeatureIdWithContext setting;
+    std::istringstream names(path);
+    for (std::string name; std::getline(names, name, '/');) {
+        if (!setting.IsFeatJob() && !services.GetFeature(setting)->IsSpecified()) return false;
+        setting.PushFeature(FeatureId(CKString(name)).GetFeatureEnum());
+        if (name == "insert-sheet" || name == "page-overrides") return false;
+    }
+    if (!services.IsFeatureSupported(setting)) return false;
+    auto const feature = services.GetFeature(setting);
+    if (auto const* const list = dynamic_cast<ListOfValuesRef const*>(feature.get())) {
+        for (unsigned i = 0; i < list->GetNumItems(); ++i)
+            if (list->GetOptionFeature(i).GetValue().GetAsVraxString() == CKString(value)) return true;
+        return false;
+    }
+    return feature->IsSpecified() &&
+           static_cast<OptionFeatureRef const&>(*feature).GetValue().GetAsVraxString() == CKString(value);
 }
 void DialogSession::ResetOwnSizes() {
     PageSizeDictionary sizes(nullptr, true);

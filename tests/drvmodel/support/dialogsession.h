@@ -10,6 +10,7 @@
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "deviceinterface/deviceinterface.h"
 #include "drvmodel/support/datamodel.h"
+#include "drvmodel/support/randomprinter.h"
 #include "drvmodel/support/treetext.h"
 
 namespace drv {
@@ -18,6 +19,7 @@ struct DescribedPrinter {
     std::string name;
     std::filesystem::path folder;
     void (*extras)(SourceDataIntegratorInterfaces&) = nullptr;  // what no description can say
+    std::vector<Exclusion> exclusions = {};                     // which no job may break
 };
 inline void PrintTo(DescribedPrinter const& printer, std::ostream* out) { *out << printer.name; }
 
@@ -52,7 +54,8 @@ public:
     bool ChangeOwnSize(Dimension width, Dimension length);
     bool DeleteOwnSize();
     std::string FindWrongSides();  // paper whose size has a name with other sides
-    static void ResetOwnSizes();   // before a session: he has one, "Strip"
+    std::string FindBrokenRule();
+    static void ResetOwnSizes();  // before a session: he has one, "Strip"
 
     // The papers that the user keeps, by their names. A dialog makes, changes and deletes them, and its OK
     // writes them into the file that all programs share.
@@ -75,10 +78,13 @@ private:
     bool IsOnOwnSize();
     void FillOwnSize(Dimension width, Dimension length);
 
+    bool HasValue(std::string const& path, std::string const& value);
+
     struct Host final : ApplicationFeatureServicesBase {
         PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
         PageSizeDictionary sizes{nullptr, true};
     };
+    std::vector<Exclusion> const exclusions_;
     ProductData product_;
     ProductStringLoader const texts_{product_};
     Host host_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <random>
+#include <span>
 
 #include "platform/files.h"
 
@@ -14,7 +15,7 @@ struct Setting {
     std::vector<char const*> values;  // an empty one: a job may begin without
 };
 
-constexpr std::string_view kList = "finishings";
+constexpr std::string_view kFinishings = "finishings";
 
 std::vector<Setting> const kSettings{
     {"sides", {"one-sided", "two-sided-long-edge", "two-sided-short-edge"}},
@@ -67,68 +68,79 @@ bool IsNothing(std::string_view value) {
     return value.empty() || value == "none" || value == "blank" || value == "3";
 }
 
-struct Condition {
-    std::string_view path, value;
-};
-
-std::string Describe(Condition const& condition, bool isTrigger) {
-    auto const at = condition.path.rfind('/');
-    std::string text = "<attribute attribute-name=\"" + std::string(condition.path.substr(at + 1)) + "\">";
-    if (at != condition.path.npos)
-        text.append("<context>").append(condition.path, 0, at).append("</context>");
-    bool const isList = condition.path == kList;
+std::string Describe(std::string const& path, std::string const& value, bool isTrigger) {
+    auto const at = path.rfind('/');
+    std::string text = "<attribute attribute-name=\"" + path.substr(at + 1) + "\">";
+    if (at != path.npos) text += "<context>" + path.substr(0, at) + "</context>";
+    bool const isList = path == kFinishings;
     text += "</attribute><operation test-value=\"";
     text += isTrigger ? (isList ? "contains" : "equal-to") : (isList ? "does-not-contain" : "not-equal-to");
-    text.append("\"><value syntax=\"keyword\">").append(condition.value).append("</value></operation>");
-    return text;
-}
-
-std::string DescribeRule(Condition const& from, Condition const& to) {
-    return "<inter-attribute-relationship relationship-type=\"restriction\" id=\"\"><if>" +
-           Describe(from, true) + "</if><then>" + Describe(to, false) +
-           "</then></inter-attribute-relationship>";
+    return text + "\"><value syntax=\"keyword\">" + value + "</value></operation>";
 }
 
 }  // namespace
 
-PrinterLines MakeRandomPrinter(unsigned seed) {
+RandomPrinter::RandomPrinter(unsigned seed) {
     std::mt19937 random(seed);
     auto const pick = [&](std::size_t count) { return std::size_t(random() % count); };
-    PrinterLines lines;
     for (char const* const line : kMore)
-        if (pick(2)) lines.emplace_back(line);
-    std::vector<Condition> unusual;
+        if (pick(2)) settings.emplace_back(line);
+
+    struct Value {
+        std::string path, value;
+    };
+    constexpr char const* kSize = "kdrv-effective-col/media-col/kdrv-media-size-option";
+    std::vector<Value> unusual{{kSize, "na-letter"}, {kSize, "iso-a3"}}, finishings;
     for (auto [path, values] : kSettings) {
         if (pick(3) == 0) continue;
         bool const isRequired = *values[0] != '\0' && pick(2);
         if (!IsNothing(values[0]))
             std::ranges::rotate(values, values.begin() + std::ptrdiff_t(pick(values.size())));
-        std::string line = std::string(path) + (isRequired ? " =" : "? =");
-        for (char const* const value : values) {
-            line.append(value == values[0] ? " " : ", ").append(value);
-            if (value != values[0]) unusual.push_back({path, value});
+        std::string line = std::string(path) + (isRequired ? " = " : "? = ") + values[0];
+        for (char const* const value : std::span(values).subspan(1)) {
+            line.append(", ").append(value);
+            (path == kFinishings ? finishings : unusual).push_back({path, value});
         }
-        lines.push_back(line);
+        settings.push_back(line);
     }
     for (std::size_t count = 3 + pick(8); count > 0; --count) {
-        Condition const from = unusual[pick(unusual.size())], to = unusual[pick(unusual.size())];
-        if (from.path == to.path && from.path != kList) continue;
-        // It acts in the one form whose trigger comes first in the order of settings.
-        lines.push_back(DescribeRule(from, to) + '\n' + DescribeRule(to, from));
+        auto const& [path, value] = unusual[pick(unusual.size())];
+        auto const& other = (finishings.empty() || pick(3) ? unusual : finishings);
+        auto const& [otherPath, otherValue] = other[pick(other.size())];
+        if (path != otherPath) exclusions.push_back({path, value, otherPath, otherValue});
     }
-    return lines;
+    if (!finishings.empty() && pick(2))
+        exclusions.push_back(
+            {finishings[0].path, finishings[0].value, finishings[1].path, finishings[1].value});
 }
 
-void WritePrinter(std::filesystem::path const& folder, PrinterLines const& lines) {
-    std::string settings = kAlways, rules;
-    for (std::string const& line : lines) (line.starts_with('<') ? rules : settings) += line + '\n';
+void RandomPrinter::Write(std::filesystem::path const& folder) const {
+    std::string lines = kAlways, rules;
+    for (std::string const& line : settings) lines += line + '\n';
+    auto const addRule = [&](std::string const& trigger, std::string const& target) {
+        rules += "<inter-attribute-relationship relationship-type=\"restriction\" id=\"\"><if>" + trigger +
+                 "</if><then>" + target + "</then></inter-attribute-relationship>\n";
+    };
+    for (auto const& [path, value, otherPath, otherValue] : exclusions) {
+        // Only the one acts whose trigger comes first in the order of settings.
+        addRule(Describe(path, value, true), Describe(otherPath, otherValue, false));
+        if (path != otherPath) addRule(Describe(otherPath, otherValue, true), Describe(path, value, false));
+    }
     platform::MakeFolder(folder);
     platform::WriteFile(folder / "product.ini",
                         "model = Random\nfamily = kdrv-brackwell\nspeed = 30\n"
                         "ticket-attributes = covers-inserts-exceptions\n");
-    platform::WriteFile(folder / "settings.ini", settings);
+    platform::WriteFile(folder / "settings.ini", lines);
     platform::WriteFile(folder / "constraints.xml", "<inter-attribute-relationships version=\"1.0\">" +
                                                         rules + "</inter-attribute-relationships>\n");
+}
+
+std::string RandomPrinter::GetText() const {
+    std::string text;
+    for (std::string const& line : settings) text += "\n  " + line;
+    for (auto const& [path, value, otherPath, otherValue] : exclusions)
+        text += "\n  no " + path + " = " + value + " with " + otherPath + " = " + otherValue;
+    return text;
 }
 
 }  // namespace drv

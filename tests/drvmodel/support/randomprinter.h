@@ -1,5 +1,5 @@
 // Printers made at random: which settings there are, which of them must have a value, which value is the
-// usual one, and three to ten rules between them. The usual values never break a rule.
+// usual one, and three to ten rules on values that don't go together. The usual values break none.
 #pragma once
 
 #include <filesystem>
@@ -8,12 +8,19 @@
 
 namespace drv {
 
-// Each is a line of "settings.ini", or a rule. Any of them may be left out: rules without their settings do
-// nothing.
-using PrinterLines = std::vector<std::string>;
+struct Exclusion {
+    std::string path, value, otherPath, otherValue;
+};
 
-PrinterLines MakeRandomPrinter(unsigned seed);
-// Writes the description of the printer, with what every printer has.
-void WritePrinter(std::filesystem::path const& folder, PrinterLines const& lines);
+// Any line and any exclusion may be left out: without its settings, a rule does nothing.
+struct RandomPrinter {
+    std::vector<std::string> settings;  // lines of "settings.ini"
+    std::vector<Exclusion> exclusions;
+
+    explicit RandomPrinter(unsigned seed);
+    // The description of the printer, with what every printer has.
+    void Write(std::filesystem::path const& folder) const;
+    std::string GetText() const;
+};
 
 }  // namespace drv
