@@ -37,11 +37,6 @@ struct Program {
 
 class Day {
 public:
-    Day() {
-        std::filesystem::remove_all(GetUserPaperFile().parent_path());
-        DialogSession::ResetOwnSizes();
-    }
-
     void Step(unsigned seed) {
         RandomUser user(seed);
         std::size_t const number = user.Pick(2);
@@ -183,6 +178,8 @@ struct Outcome {
     std::string promise, fault, story;
 };
 Outcome Live(Steps const& steps) {
+    std::filesystem::remove_all(GetUserPaperFile().parent_path());
+    DialogSession::ResetOwnSizes();
     Day day;
     std::string story;
     for (unsigned const step : steps) {

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "datamodel/handlers/mediasizes.h"
 #include "datamodel/namedpaper/paperfeatures.h"
 #include "datamodel/translators/filters/attributefilterfactory.h"
 #include "drvmodel/support/paths.h"
@@ -158,7 +159,8 @@ std::string DialogSession::FindWrongSides() {
         };
         if (settings.GetOptionValue(FeatureIdWithContext(paper, paper::kSizeOption), name) !=
                 kReadSpecified ||
-            !host_.sizes.Exists(name) || !get(paper::kWidth, width) || !get(paper::kLength, length))
+            name == ValueId(kUnnamedSize) || !host_.sizes.Exists(name) || !get(paper::kWidth, width) ||
+            !get(paper::kLength, length))
             continue;
         PageSizeDictionary::Entry const& size = host_.sizes.GetPageSizeEntryRef(name);
         if (size.GetWidth() != std::min(width, length) || size.GetLength() != std::max(width, length))
