@@ -18,6 +18,8 @@ std::set<tagFeatureEnum> const kNoPartOfTheJob{FeatureNamed("kdrv-ui-page-overri
                                                FeatureNamed("kdrv-media-size-custom-width"),
                                                FeatureNamed("kdrv-media-size-custom-length"),
                                                FeatureNamed("kdrv-media-size-custom-units"),
+                                               FeatureNamed("kdrv-media-size-units"),  // to read them in
+                                               FeatureNamed("kdrv-prev_media-type"),   // for a handler
                                                paper::kDraft,
                                                paper::kPapers,
                                                paper::kUserPapers};
@@ -92,6 +94,7 @@ void DialogSession::LoadPreset(AttributeBytesRawList const& preset) {
 std::string DialogSession::WriteTicket() { return drv::WriteTicket(services); }
 void DialogSession::ReadTicket(std::string const& ticket, SourceOfTranslatorDataEnum source) {
     drv::ReadTicket(services, ticket, source);
+    Validate();  // it may have what the printer can't do
 }
 
 void DialogSession::Validate() {
@@ -114,7 +117,10 @@ bool DialogSession::ChoosePaperByName(CKString const& name) {
     services.GetOptionFeature(Path(paper::kMedia)).SetValue(name);
     return true;
 }
-void DialogSession::DescribePaper() { services.GetBooleanFeature(Path(paper::kByName)).SetValue(false); }
+void DialogSession::DescribePaper() {
+    if (services.IsFeatureSupported(Path(paper::kByName)))
+        services.GetBooleanFeature(Path(paper::kByName)).SetValue(false);
+}
 
 void DialogSession::Tell(EventEnum event) {
     services.ProcessEvent(EventWithFeatureNotification(event, GetPrintedSizePath()));

@@ -29,7 +29,6 @@ std::vector<Setting> const kSettings{
     {"finishings-col/booklet-making/booklet-fold-type", {"", "short-edge-n-sheet-convex"}},
     {"finishings-col/perfect-binding/perfect-bind-trim-control", {"", "none", "face", "full-bleed"}},
     {"job-save-disposition/save-info/save-context", {"", "public", "private"}},
-    {"media-col/media-type", {"stationery", "labels", "transparency", "cardstock", "cardstock-glossy"}},
     {"media-col/media-color", {"white", "blue", "green"}},
     {"media-col/media-front-coating", {"none", "glossy", "satin"}},
     {"media-col/media-back-coating", {"none", "glossy", "satin"}},
@@ -39,8 +38,6 @@ std::vector<Setting> const kSettings{
     {"cover-front/media-col/media-type", {"", "stationery", "labels", "transparency", "cardstock"}},
     {"cover-front/media-col/media-color", {"", "white", "blue", "green"}},
     {"cover-front/media-col/input-tray", {"", "automatic", "tray-1", "bypass-tray"}},
-    {"cover-back/media-col/media-type", {"", "stationery", "labels", "transparency", "cardstock"}},
-    {"cover-back/media-col/media-color", {"", "white", "blue", "green"}},
     {"insert-sheet/media-col/media-type", {"", "stationery", "labels", "transparency"}},
     {"insert-sheet/media-col/media-color", {"", "white", "blue", "green"}},
     {"page-overrides/sides", {"", "one-sided", "two-sided-long-edge"}},
@@ -49,6 +46,9 @@ std::vector<Setting> const kSettings{
     {"page-overrides/media-col/media-color", {"", "white", "blue", "green"}},
 };
 
+// Coatings count where a type is coated.
+constexpr char const* kTypes[] = {"stationery", "labels", "transparency", "cardstock", "cardstock-glossy"};
+
 constexpr char const* kAlways = R"(
 copies = 1, 1..999
 sheet-collate = collated, uncollated
@@ -56,7 +56,7 @@ printer-resolution = 600x600, 1200x1200
 media-col/kdrv-media-size-option = iso-a4, na-letter, iso-a3
 media-col/media-size/x-dimension = 21000, 9800..29700
 media-col/media-size/y-dimension = 29700, 14800..43200
-)";
+media-col/media-type = )";
 constexpr char const* kMore[] = {
     "media =",
     "media-col/media-weight-metric? = 80, 60..300",
@@ -85,12 +85,19 @@ RandomPrinter::RandomPrinter(unsigned seed) {
     auto const pick = [&](std::size_t count) { return std::size_t(random() % count); };
     for (char const* const line : kMore)
         if (pick(2)) settings.emplace_back(line);
+    std::size_t const usual = pick(std::size(kTypes));
+    types = kTypes[usual];
 
     struct Value {
         std::string path, value;
     };
     constexpr char const* kSize = "kdrv-effective-col/media-col/kdrv-media-size-option";
     std::vector<Value> unusual{{kSize, "na-letter"}, {kSize, "iso-a3"}}, finishings;
+    for (std::size_t i = 1; i < std::size(kTypes); ++i) {
+        char const* const type = kTypes[(usual + i) % std::size(kTypes)];
+        types.append(", ").append(type);
+        unusual.push_back({"media-col/media-type", type});
+    }
     for (auto [path, values] : kSettings) {
         if (pick(3) == 0) continue;
         bool const isRequired = *values[0] != '\0' && pick(2);
@@ -101,6 +108,9 @@ RandomPrinter::RandomPrinter(unsigned seed) {
             line.append(", ").append(value);
             (path == kFinishings ? finishings : unusual).push_back({path, value});
         }
+        // Both covers are alike, or they can't be the same.
+        std::string const front = "cover-front";
+        if (line.starts_with(front)) line += "\ncover-back" + line.substr(front.size());
         settings.push_back(line);
     }
     for (std::size_t count = 3 + pick(8); count > 0; --count) {
@@ -115,7 +125,7 @@ RandomPrinter::RandomPrinter(unsigned seed) {
 }
 
 void RandomPrinter::Write(std::filesystem::path const& folder) const {
-    std::string lines = kAlways, rules;
+    std::string lines = kAlways + types + '\n', rules;
     for (std::string const& line : settings) lines += line + '\n';
     auto const addRule = [&](std::string const& trigger, std::string const& target) {
         rules += "<inter-attribute-relationship relationship-type=\"restriction\" id=\"\"><if>" + trigger +
@@ -136,7 +146,7 @@ void RandomPrinter::Write(std::filesystem::path const& folder) const {
 }
 
 std::string RandomPrinter::GetText() const {
-    std::string text;
+    std::string text = "\n  media-col/media-type = " + types;
     for (std::string const& line : settings) text += "\n  " + line;
     for (auto const& [path, value, otherPath, otherValue] : exclusions)
         text += "\n  no " + path + " = " + value + " with " + otherPath + " = " + otherValue;

@@ -14,6 +14,7 @@ struct Exclusion {
 
 // Any line and any exclusion may be left out: without its settings, a rule does nothing.
 struct RandomPrinter {
+    std::string types;                  // of paper, the usual one first
     std::vector<std::string> settings;  // lines of "settings.ini"
     std::vector<Exclusion> exclusions;
 
