@@ -240,14 +240,16 @@ void DialogSession::ForEachChoice(FeatureIdWithContext const& place, Visit const
 
 void DialogSession::ForEachChoice(AttributeFilter const& filter, ListOfFeaturesRef const& collection,
                                   Visit const& visit) {
-    // Covers have a dialog of their own, paper sizes a list of names. Only ordered stock is counted.
+    // Covers have a dialog of their own, paper sizes a list of names. Only ordered stock is counted. Users
+    // say which sides are coated, and with what.
     static std::set<tagFeatureEnum> const kElsewhere{FeatureNamed("cover-front"),
                                                      FeatureNamed("cover-back"),
                                                      FeatureNamed("kdrv-application-col"),
                                                      FeatureNamed("image-overlay"),
                                                      FeatureNamed("kdrv-prev_media-type"),
                                                      paper::kSize,
-                                                     paper::kOrderCount};
+                                                     paper::kOrderCount,
+                                                     paper::kBackCoating};
     bool isByName = false;
     if (FeatureIdWithContext const byName(collection.GetFeatureIdWithContextRef(), paper::kByName);
         services.IsFeatureSupported(byName))
