@@ -314,8 +314,12 @@ private:
         other.LoadState(state);
         Expect("a preset wins with all that it holds", [&] {
             other.LoadPreset(job.preset);
-            return tell(
-                Compare(session_->GetTexts(kSpecifiedOnly, kSizes), other.GetTexts(kSpecifiedOnly, kSizes)));
+            NamedTexts wanted = session_->GetTexts(kSpecifiedOnly, kSizes);
+            NamedTexts const texts = other.GetTexts(kSpecifiedOnly, kSizes);
+            // Described paper has its name from its key, which not every printer has.
+            constexpr char const* kName = "kdrv-media-or-media-key-name";
+            if (!wanted.contains("media") && !texts.contains(kName)) wanted.erase(kName);
+            return tell(Compare(wanted, texts));
         });
         // A ticket can't say that the pages have sizes of their own.
         if (std::ranges::any_of(job.texts, [](auto const& setting) {

@@ -115,9 +115,9 @@ std::optional<RandomUser::Choice> RandomUser::FindChoice(DialogSession& session,
                                                          FeatureIdWithContext const& place) {
     std::map<std::string, FeatureIdWithContext> paths;
     session.ForEachChoice(place, [&](auto const& path, FeatureRef const& setting) {
-        if (auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting);
-            option ? !GetOffered(*option).empty()
-                   : dynamic_cast<IntegerFeatureRef const*>(&setting) != nullptr)
+        auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting);
+        if ((option && !GetOffered(*option).empty()) || dynamic_cast<IntegerFeatureRef const*>(&setting) ||
+            dynamic_cast<BooleanFeatureRef const*>(&setting))
             paths.emplace(ToText(path), path);
     });
     if (paths.empty()) return {};
