@@ -58,9 +58,18 @@ constexpr char const* kShown[] = {"copies",
                                   "media-color",
                                   "kdrv-media-size-option",
                                   "input-tray",
-                                  "output-bin"};
+                                  "output-bin",
+                                  "finishings"};
 
 Text GetValue(FeatureRef const& setting) {
+    if (auto const* const list = dynamic_cast<ListOfValuesRef const*>(&setting)) {
+        Text values;
+        for (unsigned i = 0; i < list->GetNumItems(); ++i) {
+            if (i) values += ' ';
+            values += GetValue(*list->GetFeature(i));
+        }
+        return values.empty() ? "-" : values;
+    }
     if (auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting))
         return option->IsSpecified() ? option->GetValue().GetAsVraxString().ToUtf8() : "-";
     if (auto const* const text = dynamic_cast<StringFeatureRef const*>(&setting)) {
@@ -76,6 +85,8 @@ Text GetValue(FeatureRef const& setting) {
 // The choices of a setting; those that are off stand in brackets, and the reason comes behind them.
 Text GetChoices(FeatureRef const& setting) {
     Text text;
+    if (auto const* const list = dynamic_cast<ListOfValuesRef const*>(&setting))
+        return GetChoices(*list->GetFeature(0));
     if (auto const* const integer = dynamic_cast<IntegerFeatureRef const*>(&setting)) {
         std::int32_t lower = 0, upper = 0;
         integer->GetRangeCapabilities().GetRangeValues(lower, upper);
@@ -122,11 +133,15 @@ bool Change(FeatureServices& services, Text const& change) {
         std::fprintf(stderr, "There is no setting \"%s\".\n", name.c_str());
         return false;
     }
-    auto const setting = services.GetFeatures().GetFeature(FeatureId(CKString(name)));
+    auto setting = services.GetFeatures().GetFeature(FeatureId(CKString(name)));
     if (setting->GetCapabilities()->GetInterpretedState().IsDisabled()) {
         std::fprintf(stderr, "\"%s\" can't be changed now.\n", name.c_str());
         return false;
     }
+    // The first item of a list is replaced. Else "3", which stands for no finishing, would stay beside a
+    // staple.
+    if (auto const* const list = dynamic_cast<ListOfValuesRef const*>(setting.get()))
+        setting = list->GetFeature(0);
     if (auto* const integer = dynamic_cast<IntegerFeatureRef*>(setting.get())) {
         auto const number = WholeNumberFromText(CKString(value));
         auto const range = integer->GetRangeCapabilities().GetLargestAndSmallestRangeValues();
@@ -184,6 +199,7 @@ void ShowSpecialPages(FeatureServices& services) {
 
 // The object identifier of the printer at an address. Also computers answer when they are asked who they are.
 Text FindPrinter(Text const& address) {
+    PrintingDevice::ForgetFailure(address);  // whoever starts this wants it asked now
     PrintingDevice device;
     bool const isPrinter = device.GetIdentification(address, false, false, true, "") &&
                            (device.IsKelvoDevice() || device.IsPrinter(""));

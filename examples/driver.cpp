@@ -37,15 +37,19 @@ public:
              ValueNamed(kScaling, "manual-scale")},
             kReplaceItems);
         capabilities.AddIntegerRangeCapability(kPercentage, {25, 400});
-        capabilities.AddOptionsCapability(kWatermark,
-                                          {ValueId::GetValueIdForStringValue(kWatermark, "Draft"),
-                                           ValueId::GetValueIdForStringValue(kWatermark, "Secret")},
-                                          kReplaceItems);
+        // A job always has one: the first, unless there is a default.
+        ValueId const noWatermark = ValueId::GetValueIdForStringValue(kWatermark, "None");
+        capabilities.AddOptionsCapability(
+            kWatermark,
+            {noWatermark, ValueId::GetValueIdForStringValue(kWatermark, "Draft"),
+             ValueId::GetValueIdForStringValue(kWatermark, "Secret")},
+            kReplaceItems);
 
         ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
         defaults.GetBooleanFeature(kBooklet).SetValue(false);
         defaults.GetOptionFeature(kScaling).SetValue(ValueNamed(kScaling, "no-scale"));
         defaults.GetIntegerFeature(kPercentage).SetValue(100);
+        defaults.GetOptionFeature(kWatermark).SetValue(noWatermark);
 
         // A booklet is folded at its short edge.
         integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
@@ -103,7 +107,8 @@ ByteBuffer MakeDefaults(Driver& administrator) {
 }
 
 // The driver makes booklets, scales and adds watermarks when it draws the pages: the job ticket doesn't have
-// them. It has the PIN.
+// them. It has the PIN where the description says "ticket-attributes = all". For other printers, such as
+// EC20, the driver puts the PIN into the job itself.
 void PrintASecretBooklet(Driver& driver) {
     FeatureServices& services = driver.services;
     services.GetBooleanFeature(kBooklet).SetValue(true);
@@ -141,7 +146,8 @@ int main(int argc, char** argv) {
     }
     Driver administrator(folder);
     Driver driver(folder, MakeDefaults(administrator));
-    std::printf("A new job is %s.\n", driver.Get(kSides).c_str());
+    std::printf("A new job is %s, and its watermark is %s.\n", driver.Get(kSides).c_str(),
+                driver.Get(kWatermark).c_str());
     PrintASecretBooklet(driver);
     MakeASize(driver);
 }

@@ -12,6 +12,7 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "usage: printer ADDRESS\n");
         return 2;
     }
+    PrintingDevice::ForgetFailure(argv[1]);  // whoever starts this wants it asked now
     PrintingDevice device;
     bool const isPrinter = device.GetIdentification(argv[1], false, false, true, "") &&
                            (device.IsKelvoDevice() || device.IsPrinter(""));  // computers answer, too

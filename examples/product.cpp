@@ -1,9 +1,9 @@
 // Reads the description of a printer and tells what is wrong with it:
 //
 //   product examples/products/EC20
+//   product examples/products/EC20 document     also prints what the driver makes of the settings
 //
-// Without a mistake it prints what the driver makes of the settings, and names the rules that do nothing
-// unless a program adds their settings.
+// It also names the rules that do nothing unless a program adds their settings.
 #include <cstdio>
 
 #include <printerdriver/drvmodel.h>
@@ -64,8 +64,9 @@ void TellRulesWithoutSettings(ProductData product) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc != 2) {
-        std::fprintf(stderr, "usage: product FOLDER\n");
+    bool const isDocumentWanted = argc == 3 && argv[2] == std::string_view("document");
+    if (argc != 2 && !isDocumentWanted) {
+        std::fprintf(stderr, "usage: product FOLDER [document]\n");
         return 2;
     }
     ProductData const product{std::filesystem::path(argv[1])};
@@ -80,5 +81,8 @@ int main(int argc, char** argv) {
     for (std::string const& mistake : mistakes) std::fprintf(stderr, "%s\n", mistake.c_str());
     if (!mistakes.empty()) return 1;
     TellRulesWithoutSettings(product);
-    std::printf("%.*s\n", static_cast<int>(document.size()), document.View().data());
+    if (isDocumentWanted)
+        std::printf("%.*s\n", static_cast<int>(document.size()), document.View().data());
+    else
+        std::printf("There are no mistakes.\n");
 }

@@ -7,6 +7,7 @@
 #include "datamodel/attributes/featureidlist.h"
 #include "datamodel/attributes/nestedattributeid.h"
 #include "datamodel/datamodeldll/identifiers/attributestringconverter.h"
+#include "datamodel/dictionaries/featuretable.h"
 #include "datamodel/dictionaries/pagesizedictionary.h"
 #include "datamodel/dictionaries/valuetable.h"
 #include "datamodel/dictionaries/vocabulary.h"

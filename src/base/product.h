@@ -45,8 +45,9 @@ inline constexpr std::string_view kNeededFiles[] = {"product.ini", "settings.ini
 
 class ProductData {
 public:
-    ProductData() = default;                    // describes nothing
-    explicit ProductData(void* printerHandle);  // of the printer; describes nothing when it isn't open
+    ProductData() = default;                          // describes nothing
+    explicit ProductData(std::nullptr_t) noexcept {}  // nor does this: no printer is open
+    explicit ProductData(void* printerHandle);        // of the printer; describes nothing when it isn't open
     explicit ProductData(std::filesystem::path folder);  // of a model
     // Or the text that a program was started with would pass for a handle.
     explicit ProductData(char const* folder) : ProductData(std::filesystem::path(folder)) {}

@@ -5,6 +5,7 @@
 
 #include "base/product.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
+#include "datamodel/dictionaries/pagesizetable.h"
 #include "datamodel/dictionaries/valuetable.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/translators/xml/kpifcategories.h"
@@ -63,8 +64,9 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 using Element = std::string;
 
 constexpr std::string_view kItem = "value";
-constexpr tagFeatureEnum kNamedPaper = FeatureNamed("media");
+constexpr tagFeatureEnum kPaperNames[] = {FeatureNamed("media"), FeatureNamed("media-key")};
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
+constexpr tagFeatureEnum kPageSize = FeatureNamed("kdrv-media-size-option");
 
 Element Make(std::string_view name, VraxSyntax const& syntax, std::string_view content) {
     Element element;
@@ -112,21 +114,25 @@ Element MakeFeatureList(tagFeatureEnum collection, CapabilityTypeEnum type,
 
 // What one line states.
 struct Statement {
-    Element capability;                   // empty when there is nothing to choose
-    Element defaultValue;                 // empty when a job begins without one
-    std::vector<CKString> mistakes = {};  // which cost single choices
-    bool isUserDefinable = false;         // users name the choices
+    Element capability;                             // empty when there is nothing to choose
+    Element defaultValue;                           // empty when a job begins without one
+    std::vector<CKString> mistakes = {};            // which cost single choices
+    std::vector<DescribedPageSize> pageSizes = {};  // whose sides it states
+    bool isUserDefinable = false;                   // users name the choices
 };
 
 // Reads the values of one setting, as the kind of the setting asks.
 class StatementReader {
 public:
-    StatementReader(FeatureId const& feature, std::string_view text)
+    // The page sizes are those whose sides stand in the lines before.
+    StatementReader(FeatureId const& feature, std::string_view text,
+                    std::vector<DescribedPageSize> const& pageSizes)
         : feature_(feature),
           name_(feature.GetUniqueName().ToUtf8()),
           text_(text),
           values_(Split(text, ',')),
-          hasDefault_(values_.size() == 1 || !values_[0].empty()) {}
+          hasDefault_(values_.size() == 1 || !values_[0].empty()),
+          pageSizes_(pageSizes) {}
 
     Statement Read() {
         switch (feature_.GetSyntax()) {
@@ -172,32 +178,56 @@ private:
     }
 
     bool IsNamedByUsers() const {
-        return feature_.GetFeatureEnum() == kNamedPaper || ValueRowsOf(feature_.GetFeatureEnum()).empty();
+        return std::ranges::count(kPaperNames, feature_.GetFeatureEnum()) != 0 ||
+               ValueRowsOf(feature_.GetFeatureEnum()).empty();
     }
     // One in quotation marks is the printer's own: the vocabulary gets it, too.
-    std::optional<ValueId> FindChoice(std::string_view text) const {
+    ValueId ReadChoice(std::string_view text) const {
         bool const isOwn = text.size() > 2 && text.starts_with('"') && text.ends_with('"');
-        if (!isOwn) return ValueId::Find(feature_, text);
-        return ValueId::GetValueIdForStringValue(feature_, CKString(text.substr(1, text.size() - 2)));
+        if (isOwn)
+            return ValueId::GetValueIdForStringValue(feature_, CKString(text.substr(1, text.size() - 2)));
+        auto const value = ValueId::Find(feature_, text);
+        if (!value) Refuse("%s has no value %s", name_, text);
+        return *value;
+    }
+    // The sides behind the name are left out where they are known.
+    ValueId ReadPageSize(std::string_view text, Statement& statement) const {
+        auto const blank = text.find_last_of(" \t");
+        auto const sides = blank == text.npos ? std::nullopt : ReadPair(text.substr(blank + 1), "x");
+        std::string_view const name = sides ? Split(text.substr(0, blank), ',')[0] : text;
+        ValueId const size = ReadChoice(name);
+        bool const isOwn = !FindValueRow(size.GetValueEnum());
+        if (!sides) {
+            if (isOwn && !std::ranges::count(pageSizes_, size, &DescribedPageSize::value))
+                Refuse("%s has no sides: write %s 21000x29700", name, name);
+            return size;
+        }
+        bool const isOneSize =
+            isOwn || std::ranges::count(PageSizeRows(), size.GetValueEnum(), &PageSizeRow::value);
+        if (!isOneSize || sides->lower < 1 || sides->upper < 1)
+            Refuse("%s can't have the sides %s", name, text.substr(blank + 1));
+        statement.pageSizes.push_back({size, Dimension(sides->lower, kHundredthMillimetre),
+                                       Dimension(sides->upper, kHundredthMillimetre)});
+        return size;
     }
     Statement ReadOptions() {
         Statement result;
         result.isUserDefinable = text_.empty() && IsNamedByUsers();
         if (result.isUserDefinable) return result;
         std::string items;
+        bool const isPageSize = feature_.GetFeatureEnum() == kPageSize;
         for (std::string_view const text : GetChoices()) {
-            auto const choice = FindChoice(text);
-            if (!choice) {
-                result.mistakes.push_back(
-                    KelvoUtilities::SafeFormatString("%s has no value %s", name_, text));
-                continue;
+            try {
+                ValueId const choice = isPageSize ? ReadPageSize(text, result) : ReadChoice(text);
+                std::string const value = choice.GetValueName().ToUtf8();
+                if (items.empty())
+                    result.defaultValue = MakeDefault(MakeText(GetDefaultName(), GetSyntax(), value));
+                items += MakeText(kItem, GetSyntax(), value);
+            } catch (Mistake const& mistake) {
+                result.mistakes.push_back(mistake.text);
             }
-            std::string const value = choice->GetValueName().ToUtf8();
-            if (items.empty())
-                result.defaultValue = MakeDefault(MakeText(GetDefaultName(), GetSyntax(), value));
-            items += MakeText(kItem, GetSyntax(), value);
         }
-        if (items.empty()) Refuse("%s has no value %s", name_, text_);
+        if (items.empty()) throw Mistake{result.mistakes.front()};
         result.capability = MakeCapability(CAPTYPE_SUPPORTED_VALUES, items);
         return result;
     }
@@ -246,6 +276,7 @@ private:
     std::string_view const text_;
     std::vector<std::string_view> const values_;
     bool const hasDefault_;
+    std::vector<DescribedPageSize> const& pageSizes_;
 };
 
 // A collection of the printer's settings, first of all the job, with what is described of it.
@@ -315,7 +346,7 @@ public:
         auto collections = ReadPath(name);
         auto const [feature, isRequired] = collections.back();
         collections.pop_back();
-        Statement statement = StatementReader(feature, values).Read();
+        Statement statement = StatementReader(feature, values, pageSizes_).Read();
 
         Collection* collection = &job_;
         for (auto const& next : collections) {
@@ -327,9 +358,11 @@ public:
         if (statement.isUserDefinable) collection->userDefinable.push_back(feature);
         collection->capabilities += statement.capability;
         collection->defaults += statement.defaultValue;
+        pageSizes_.insert(pageSizes_.end(), statement.pageSizes.begin(), statement.pageSizes.end());
         return std::move(statement.mistakes);
     }
 
+    std::vector<DescribedPageSize> const& GetPageSizes() const { return pageSizes_; }
     ByteBuffer Finish() const {
         if (job_.members.empty()) return {};
         ByteBuffer document;
@@ -376,6 +409,7 @@ private:
     }
 
     Collection job_{kJobFeature};
+    std::vector<DescribedPageSize> pageSizes_;
 };
 
 }  // namespace
@@ -395,6 +429,7 @@ DescribedSettings ReadDescribedSettings(std::string_view text, std::string const
         }
     }
     result.document = description.Finish();
+    result.pageSizes = description.GetPageSizes();
     return result;
 }
 
@@ -403,6 +438,7 @@ void DevCapInterface::Initialize(ProductData const& product) {
     product.LoadFile(kSettingsFile, text);
     auto settings = ReadDescribedSettings(text.View(), product.GetPath(kSettingsFile).ToUtf8());
     reply_ = std::move(settings.document);
+    pageSizes_ = std::move(settings.pageSizes);
     mistakes_ = {};
     for (auto const& mistake : settings.mistakes) mistakes_ += mistake + "\n";
 }

@@ -4,6 +4,8 @@
 //   sides = one-sided, two-sided-long-edge      the default, then the other choices
 //   media-col/media-type = stationery, labels   a member of a collection
 //   media-col/media-type = labels, "felt"       a choice of the printer's own: the vocabulary gets it, too
+//   media-col/kdrv-media-size-option = iso-a4, "prc-32k" 9700x15100
+//                                               a size of the printer's own, where it stands first: its sides
 //   output-bin? = automatic, main               the user may leave it open
 //   toner-saver? = , standard                   a job begins without it
 //   cover-front?/media-col/media-color = white  a job may be without the whole collection
@@ -19,15 +21,23 @@
 #include <vector>
 
 #include "base/bytebuffer.h"
+#include "base/dimension.h"
+#include "datamodel/attributes/attributeid.h"
 
 namespace drv {
 
 class ProductData;
 
+struct DescribedPageSize {
+    ValueId value;
+    Dimension width, length;
+};
+
 // The capabilities and defaults that such a file states, as the document in which printers report theirs. A
 // line with a mistake is left out, and told as "settings.ini:3: there is no setting side".
 struct DescribedSettings {
-    ByteBuffer document;  // empty when nothing is described
+    ByteBuffer document;                       // empty when nothing is described
+    std::vector<DescribedPageSize> pageSizes;  // those with sides, which the document can't have
     std::vector<std::string> mistakes;
 };
 DescribedSettings ReadDescribedSettings(std::string_view text, std::string const& fileName);
@@ -39,9 +49,11 @@ public:
 
     // The document, and the mistakes with a line each. Always true.
     bool GetCapabilitiesReply(ByteBuffer& reply, CKString& mistakes) const;
+    std::vector<DescribedPageSize> const& GetPageSizes() const noexcept { return pageSizes_; }
 
 private:
     ByteBuffer reply_;
+    std::vector<DescribedPageSize> pageSizes_;
     CKString mistakes_;
 };
 

@@ -16,23 +16,22 @@ bool DeviceStatus::RunDownload() {
     PrinterStatus status;
     {
         std::lock_guard const hold(GetLock());
-        status = status_;
+        status = known_.status;
     }
     isWorthKeeping_ = false;
     bool const hasSucceeded = Try([&] { return Update(status); });
     if (GetStopEvent().IsSet()) return false;
     isWorthKeeping_ = hasSucceeded;
     Store(std::move(status), hasSucceeded);
-    std::lock_guard const hold(GetLock());
     // The first answer of a session is news, also when the printer is as it was.
-    if (hasSucceeded_.exchange(hasSucceeded) != hasSucceeded) isConnectionNews_ = true;
+    if (hasSucceeded_.exchange(hasSucceeded) != hasSucceeded) isNews_ = true;
     return true;
 }
 
 void DeviceStatus::TellSoFar(PrinterStatus const& status, bool isAll) {
     {
         std::lock_guard const hold(GetLock());
-        if (!isAll && status.IsSameForSettings(status_)) return;
+        if (!isAll && status.IsSameForSettings(known_.status)) return;
     }
     isWorthKeeping_ = true;
     Store(status, isAll ? std::optional(true) : std::nullopt);
@@ -41,22 +40,14 @@ void DeviceStatus::TellSoFar(PrinterStatus const& status, bool isAll) {
 
 void DeviceStatus::Store(PrinterStatus status, std::optional<bool> isConnected) {
     std::lock_guard const hold(GetLock());
-    isStatusNews_ = isStatusNews_ || !status.IsSameForSettings(status_);
-    status_ = std::move(status);
-    if (!isConnected) return;
-    isConnectionNews_ = isConnectionNews_ || isConnected != isConnected_;
-    isConnected_ = isConnected;
-}
-
-bool DeviceStatus::IsNews() {
-    std::lock_guard const hold(GetLock());
-    return isStatusNews_ || isConnectionNews_;
+    known_.status = std::move(status);
+    if (isConnected) known_.isConnected = isConnected;
+    isNews_ = !known_.status.IsSameForSettings(told_.status) || known_.isConnected != told_.isConnected;
 }
 
 void DeviceStatus::ForgetWhatTheModelKnows() {
     std::lock_guard const hold(GetLock());
-    isStatusNews_ = !status_.IsSameForSettings(PrinterStatus());
-    isConnectionNews_ = true;
+    told_ = {};
 }
 
 bool DeviceStatus::ProvideCacheDataBytes(ByteBuffer& bytes) {
@@ -64,9 +55,9 @@ bool DeviceStatus::ProvideCacheDataBytes(ByteBuffer& bytes) {
     std::lock_guard const hold(GetLock());
     // The last answer of a data service tells more than a part of what comes by SNMP while the service is
     // ill.
-    bool const isPart = status_.toner == TonerLevels() || status_.trays.empty();
-    if (HasDataService() && status_.kbdsReply.empty() && isPart) return false;
-    bytes = PackStatus(status_, isLDAPServerKnown_ ? std::optional(ldapServer_) : std::nullopt);
+    bool const isPart = known_.status.toner == TonerLevels() || known_.status.trays.empty();
+    if (HasDataService() && known_.status.kbdsReply.empty() && isPart) return false;
+    bytes = PackStatus(known_.status, isLDAPServerKnown_ ? std::optional(ldapServer_) : std::nullopt);
     return true;
 }
 
@@ -92,24 +83,23 @@ bool DeviceStatus::GetLDAPServerData() {
 
 void DeviceStatus::TellModel(FeatureServices& services) try {
     if (!integrator_) return;  // the model doesn't know this source
-    PrinterStatus status;
-    bool isStatusNews = false;
-    std::optional<bool> isConnected;
+    Known now, before;
     {
         std::lock_guard const hold(GetLock());
-        isStatusNews = std::exchange(isStatusNews_, false);
-        if (isStatusNews) status = status_;
-        if (std::exchange(isConnectionNews_, false)) isConnected = isConnected_;
+        now = known_;
+        before = std::exchange(told_, now);
     }
+    bool const isStatusNews = !now.status.IsSameForSettings(before.status);
+    bool const isConnectionNews = now.isConnected && now.isConnected != before.isConnected;
     if (!ownLists_) ownLists_ = FindEmptyLists(services);
-    if (!status.kbdsReply.empty()) {
-        integrator_->ImportKsdfDocument(status.kbdsReply, true, {}, {}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                                        E_ACTION_REPLACE);
+    if (isStatusNews && !now.status.kbdsReply.empty()) {
+        integrator_->ImportKsdfDocument(now.status.kbdsReply, true, {}, {},
+                                        E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
     } else if (isStatusNews) {
-        WriteStatus(status, services, *integrator_, *ownLists_);
+        WriteStatus(now.status, services, *integrator_, *ownLists_);
     }
-    if (isConnected) WriteConnection(*isConnected, services);
-    if (isStatusNews || isConnected == true)
+    if (isConnectionNews) WriteConnection(*now.isConnected, services);
+    if (isStatusNews || (isConnectionNews && *now.isConnected))
         services.ProcessEvent(EventNotification(EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE));
 } catch (...) {
     ForgetWhatTheModelKnows();

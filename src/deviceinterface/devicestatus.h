@@ -46,7 +46,7 @@ protected:
 
 private:
     bool RunDownload() override;
-    bool IsNews() override;
+    bool IsNews() override { return isNews_; }
     void ForgetWhatTheModelKnows() override;
     bool ProvideCacheDataBytes(ByteBuffer& bytes) override;
     bool UnpackCachedDataBytes(ByteBuffer const& bytes) override;
@@ -62,12 +62,15 @@ private:
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
     std::optional<StatusLists> ownLists_;  // that no other source has filled
     std::atomic<bool> hasSucceeded_ = false;
-    bool isWorthKeeping_ = false;  // what the run at work has found out
+    bool isWorthKeeping_ = false, isNews_ = false;  // what the run at work has found out
+
+    struct Known {
+        PrinterStatus status;
+        std::optional<bool> isConnected;  // none before the first run has ended
+    };
 
     // Under the lock.
-    PrinterStatus status_;
-    std::optional<bool> isConnected_;  // none before the first run has ended
-    bool isStatusNews_ = false, isConnectionNews_ = false;
+    Known known_, told_;         // of the printer, and what the model has got of it
     LDAPServerInfo ldapServer_;  // changes on the model's thread only
     bool isLDAPServerKnown_ = false;
 };

@@ -10,6 +10,7 @@
 #include "base/product.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
+#include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
@@ -321,6 +322,10 @@ void IntegrateProductDescription(SourceDataIntegratorInterfaces& integrator, Pro
                                  DevCapInterface const& capabilities) {
     ProductData const nothing;
     ProductData const& description = product ? *product : nothing;
+    // First, as handlers ask for the sides of the sizes that are offered.
+    if (auto* const host = integrator.GetHostServices())
+        for (auto const& [size, width, length] : capabilities.GetPageSizes())
+            host->GetPageSizeDictionary().SetPrinterSize(size, width, length);
     ImportReply(integrator, capabilities);
     if (CKString const path = description.GetPath(kConstraintsFile); !path.IsEmpty())
         integrator.ImportXmlConstraints(path);

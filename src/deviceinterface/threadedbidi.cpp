@@ -98,11 +98,13 @@ void ThreadedBidi::TellFailure() noexcept {
     }
 }
 
+// To keep the answer may take long: the model doesn't wait for the disk.
 void ThreadedBidi::HandOver() {
+    if (IsNews()) {
+        answer_ = Answer::kDownloaded;
+        platform::PostToWindow(window_.GetNumber(), platform::kFirstOwnMessage, 0, 0);
+    }
     CacheBidiData();
-    if (!IsNews()) return;
-    answer_ = Answer::kDownloaded;
-    platform::PostToWindow(window_.GetNumber(), platform::kFirstOwnMessage, 0, 0);
 }
 
 void ThreadedBidi::UpdateDataModel(FeatureServices& services) {

@@ -125,7 +125,8 @@ TEST(ProductData, AnswersFromItsFile) {
     EXPECT_TRUE(product.DoesPrinterTrackJobs());
     EXPECT_FALSE(product.AllowColorChangeOnDoc());
 
-    for (auto const& empty : {ProductData(), ProductData(platform::StateFolder() / "products")}) {
+    for (auto const& empty :
+         {ProductData(), ProductData(nullptr), ProductData(platform::StateFolder() / "products")}) {
         EXPECT_EQ(empty.GetControllerFamily(), 5001);
         EXPECT_EQ(empty.GetCompanyName(), 5001);
         EXPECT_EQ(empty.GetInfo(kTonerOrder), "StatusButNoToner");

@@ -160,6 +160,18 @@ TEST_F(SnmpTransaction, ReachesADeviceWhoseFirstAddressIsDead) {
     EXPECT_EQ(transaction.ExecuteSetOneOID("printer", &oid_), 1) << "now its address is known";
 }
 
+TEST_F(SnmpTransaction, FollowsADeviceToAnotherAddressOfItsName) {
+    CSNMPTransaction transaction;
+    for (std::string const address : {"10.0.0.7", "10.0.0.8"}) {
+        SetHosts(address + " printer\n");
+        SnmpDevice device(address);
+        device.values[kObjectId] = SnmpValue::Integer(1);
+        bool isFound = false;
+        for (int tries = 0; tries < 10 && !isFound; ++tries) isFound = transaction.IsDeviceThere("printer");
+        EXPECT_TRUE(isFound) << address;
+    }
+}
+
 TEST_F(SnmpTransaction, SetsOnceInVersion3Too) {
     SnmpDevice device;
     device.hasVersion3 = true;

@@ -343,7 +343,7 @@ TEST_F(Capabilities, OfACollectionAreCopiedWithWhatItHasInherited) {
     capabilities.AddOptionsCapability(Path(kMediaCollection, kMediaType), {kStationery}, kReplaceItems);
     capabilities.AddRequiredFeature(kJobMedia, kMediaType, kMergeItems);
     Support(kCoverMedia, {kMediaOrderCount});
-    capabilities.CopyListOfAttributesCapabilities(kCoverMedia, kInsertMedia, {});
+    capabilities.CopyListOfAttributesCapabilities(kCoverMedia, kInsertMedia);
     capabilities.AddOptionsCapability(Path(kMediaCollection, kMediaType), {}, kReplaceItems);
     EXPECT_FALSE(capabilities.IsSupported(kCoverMedia, kMediaOrderCount));
     EXPECT_EQ(GetRequired(kCoverMedia), Numbers{kMediaType});

@@ -58,6 +58,27 @@ TEST_F(ConstraintEngineTest, AChainOfRestrictionsGivesWayToTheUsersChoiceAtItsEn
     EXPECT_EQ(GetAll(), (Values{kA, kA, kC}));
 }
 
+TEST_F(ConstraintEngineTest, ALongChainGivesWayAsWell) {
+    std::vector<FeatureIdWithContext> chain;
+    for (int i = 0; i < 50; ++i) {
+        std::string const name = "link-" + std::to_string(i);
+        FeatureId const link = FeatureId::CreateNewFeature({.name = name.c_str()});
+        Setting(link) = Setting(weak);
+        if (i > 0) State({chain.back().GetFeatureId(), EQUAL_TO, kB}, {link, EQUAL_TO, kB});
+        chain.emplace_back(link);
+    }
+    engine.SetFeatureOrder(chain);
+    engine.Initialize();
+    auto const count = [&](tagValueEnum value) {
+        return std::count_if(chain.begin(), chain.end(),
+                             [&](auto const& link) { return Get(link) == value; });
+    };
+    Change(chain.front().GetFeatureId(), kB);
+    EXPECT_EQ(count(kB), 50);
+    Change(chain.back().GetFeatureId(), kA);
+    EXPECT_EQ(count(kA), 50);
+}
+
 TEST_F(ConstraintEngineTest, ATriggerThatHasNoOtherValueIsFollowed) {
     FeatureId const copies = FeatureId::CreateNewFeature({.name = "copies-here", .syntax = AVTE_INTEGER});
     FeatureId const weakest = FeatureId::CreateNewFeature({.name = "weakest"});
@@ -133,6 +154,17 @@ TEST_F(ConstraintEngineTest, WhatIsForcedBreaksTheConstraintWithTheWeakestTrigge
     EXPECT_EQ(GetAll(), (Values{kB, kA, kB}));
 }
 
+// Without a finisher the staple goes again, whatever it was chosen against.
+TEST_F(ConstraintEngineTest, AChoiceThatCannotStandTakesNothingWithIt) {
+    Setting(strong).isImmutable = true;
+    State(Condition(middle, EQUAL_TO, kB), Condition(weak, NOT_EQUAL_TO, kB));
+    State(Condition(strong, EQUAL_TO, kA), Condition(weak, NOT_EQUAL_TO, kB));
+    engine.Initialize();
+    Change(middle, kB);
+    Change(weak, kB);
+    EXPECT_EQ(GetAll(), (Values{kA, kB, kA}));
+}
+
 TEST_F(ConstraintEngineTest, TheStrongestSettingComesFirst) {
     FeatureId const weakest = FeatureId::CreateNewFeature({.name = "weakest"});
     Setting(weakest) = Setting(weak);
@@ -175,6 +207,17 @@ TEST_F(ConstraintEngineTest, ADefaultRestrictionHoldsAgainWhenWhatItGaveWayToHas
         Change(middle, value);
         EXPECT_EQ(GetAll(), (Values{kB, value, kA})) << "the user's choice";
     }
+}
+
+// Such as one on the usual quality, when the chosen one doesn't go with the new paper.
+TEST_F(ConstraintEngineTest, ADefaultRestrictionIsFollowedByWhatAnotherOneHasTakenFromTheUser) {
+    State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kB});
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kB});
+    State({strong, EQUAL_TO, kB}, {middle, EQUAL_TO, kC}, CT_INTERATTRIBUTE_DEFAULT_RESTRICTION);
+    engine.Initialize();
+    Change(middle, kB);
+    Change(strong, kB);
+    EXPECT_EQ(GetAll(), (Values{kB, kC, kA}));
 }
 
 // Saved settings may bring what it had given way to.
@@ -548,6 +591,17 @@ TEST_F(ConstraintEnginePagesTest, NewPagesGetTheirConstraintsOnce) {
     NotifyOfPages();
     EXPECT_EQ(GetPages(), (Pages{{kA, kA}, {kB, kC}, {kB, kC}, {kA, kA}}));
     for (unsigned page = 0; page < 4; ++page) EXPECT_EQ(CountConstraints(page), 1u) << page;
+}
+
+// However many there are.
+TEST_F(ConstraintEnginePagesTest, EqualPagesEndEqual) {
+    State(OnPages(strong, NOT_EQUAL_TO, kB), OnPages(weak, NOT_EQUAL_TO, kB));
+    constexpr unsigned kCount = 1000;
+    SetPages(Pages(kCount, {kA, kA}));
+    engine.Initialize();
+    for (unsigned page = 0; page < kCount; ++page) host->Change(OnPage(page, weak), Option(kB));
+    host->Settle();
+    EXPECT_EQ(GetPages(), Pages(kCount, {kB, kC}));
 }
 
 TEST_F(ConstraintEnginePagesTest, ConstraintsStayWithTheirPages) {

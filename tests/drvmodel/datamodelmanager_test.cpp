@@ -74,12 +74,38 @@ TEST(DataModelManager, AResetForgetsWhatNoSourceHasADefaultFor) {
         Capabilities(integrator).Add(kFax);
         Capabilities(integrator, Path(kFax)).Add(kSending, {kNow, kLater}).Require(kSending);
     });
+    model.services.RecordTransactions();
     OptionFeatureRef sending = model.services.GetOptionFeature(Path(kFax, kSending));
     ValueId const before = sending.GetValue();
-    sending.SetValue(ValueId(kLater));
-    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
-    EXPECT_EQ(sending.GetValue(), before);
-    EXPECT_FALSE(model.services.GetListOfFeatures(Path(kFax)).IsSpecified());
+    for (int day = 0; day < 2; ++day) {
+        sending.SetValue(ValueId(kLater));
+        EXPECT_EQ(sending.GetValue(), ValueId(kLater));
+        model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+        EXPECT_EQ(sending.GetValue(), before);
+        EXPECT_FALSE(model.services.GetListOfFeatures(Path(kFax)).IsSpecified());
+    }
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(sending.GetValue(), ValueId(kLater));
+}
+
+TEST(DataModelManager, WhatWasEmptyInAPresetTakesChoicesAfterIt) {
+    constexpr tagFeatureEnum kColor = FeatureNamed("media-color");
+    constexpr tagValueEnum kBlue = ValueNamed(kColor, "blue");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kMediaCollection);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kColor, {kBlue});
+    });
+    model.services.GetListOfFeatures(kMediaCollection).SetIsSpecified(true);
+    auto const presets = model.services.GetAttributeBytesListTranslator(
+        FPE_SAVED_SETTINGS_DOCUMENT_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    AttributeBytesRawList const preset = presets->ExportSettings();
+    OptionFeatureRef color = model.services.GetOptionFeature(Path(kMediaCollection, kColor));
+    for (int day = 0; day < 2; ++day) {
+        color.SetValue(kBlue);
+        EXPECT_TRUE(color.IsSpecified());
+        presets->ImportSettings(preset, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        EXPECT_FALSE(color.IsSpecified());
+    }
 }
 
 TEST(DataModelManager, GivesSourcesCapabilitiesAndDefaultsToKeep) {

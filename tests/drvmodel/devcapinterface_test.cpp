@@ -54,6 +54,10 @@ TEST(DescribedSettings, BecomeCapabilitiesAndDefaults) {
           {"media-col/media-type = labels, \"felt, thick\"",
            "<value syntax=\"keyword\">labels</value><value syntax=\"keyword\">felt, thick</value>",
            "<media-type syntax=\"keyword\">labels</media-type>"},
+          {"media-col/kdrv-media-size-option = \"16 K\"  19500x27000, iso-a3 29700x42000\n"
+           "cover-front?/media-col/kdrv-media-size-option = \"16 K\"",
+           "<value syntax=\"keyword\">16 K</value><value syntax=\"keyword\">iso-a3</value>",
+           "<kdrv-media-size-option syntax=\"keyword\">16 K</kdrv-media-size-option>"},
           {"media-col/media-type = \"Fl\xfcs\"", "<value syntax=\"keyword\">Fl\xef\xbf\xbds</value>", ""},
           {"printer-resolution = 600x1200", "<feed-direction syntax=\"integer\">1200</feed-direction>",
            "<printer-resolution syntax=\"resolution\"><cross-feed syntax=\"integer\">600<"},
@@ -113,19 +117,34 @@ TEST(DescribedSettings, HaveNoDefaultWhereTheFirstValueIsEmpty) {
     }
 }
 
-TEST(DescribedSettings, LoseOnlyTheChoiceThatDoesNotExist) {
-    auto const settings = ReadDescribedSettings("sides = one-sided, booth, two-sided-long-edge", "a");
-    EXPECT_EQ(settings.mistakes, std::vector<std::string>{"a:1: sides has no value booth"});
-    EXPECT_EQ(settings.document,
-              ReadDescribedSettings("sides = one-sided, two-sided-long-edge", "").document);
+TEST(DescribedSettings, LoseOnlyTheChoiceThatIsAMistake) {
+    std::string const sizes = "media-col/kdrv-media-size-option = iso-a4, ";
+    struct Case {
+        std::string before, choice, after, mistake;
+    };
+    for (auto const& c :
+         {Case{"sides = one-sided, ", "booth", ", two-sided-long-edge", "sides has no value booth"},
+          {sizes, "iso-a9 3700x5200", ", iso-a3", "kdrv-media-size-option has no value iso-a9"},
+          {sizes, "\"card\"", ", iso-a3", "\"card\" has no sides: write \"card\" 21000x29700"},
+          {sizes, "\"card\" 0x900", ", iso-a3", "\"card\" can't have the sides 0x900"},
+          {sizes, "Mixed_Sizes 100x200", ", iso-a3", "Mixed_Sizes can't have the sides 100x200"}}) {
+        auto const settings = ReadDescribedSettings(c.before + c.choice + c.after, "a");
+        EXPECT_EQ(settings.mistakes, std::vector<std::string>{"a:1: " + c.mistake});
+        EXPECT_TRUE(settings.pageSizes.empty());
+        std::string const rest = c.before.substr(0, c.before.rfind(',')) + c.after;
+        EXPECT_EQ(settings.document, ReadDescribedSettings(rest, "").document);
+    }
 }
 
 TEST(DescribedSettings, HaveNoValuesWhereUsersNameThem) {
-    auto const papers = Document("media =");
-    EXPECT_FALSE(Contains(papers, "media-supported")) << papers;
-    EXPECT_TRUE(
-        Contains(papers, "<user-defined-values-supported syntax=\"1setOf\"><value syntax=\"keyword\">media<"))
-        << papers;
+    for (std::string const name : {"media", "media-key"}) {
+        auto const papers = Document((name == "media" ? "" : "media-col/") + name + " =");
+        EXPECT_FALSE(Contains(papers, name + "-supported")) << papers;
+        EXPECT_TRUE(Contains(
+            papers,
+            "<user-defined-values-supported syntax=\"1setOf\"><value syntax=\"keyword\">" + name + "<"))
+            << papers;
+    }
     auto const document = Document("finishings-col/finishing-template =\n");
     EXPECT_TRUE(Contains(document,
                          "<finishings-col-supported syntax=\"1setOf\"><value syntax=\"keyword\">"
@@ -159,6 +178,8 @@ TEST(DescribedSettings, TellEachMistakeWithItsLineAndKeepTheRest) {
           {"sides = booth", "sides has no value booth"},
           {"copies = ,", "copies has the range , but must have one as 1..999"},
           {"sides =", "sides has no value "},
+          {"media-col/kdrv-media-size-option = \"card\"",
+           "\"card\" has no sides: write \"card\" 21000x29700"},
           {"sides", "sides has no value: write sides = ..."},
           {"sides/media-type = labels", "sides is no collection"},
           {"media-col-context/media-type = labels", "media-col-context is no collection"},

@@ -18,6 +18,7 @@
 #include "drvmodel/support/testobserver.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
+#include "platform/store.h"
 #include "support/testdata.h"
 
 namespace drv {
@@ -189,6 +190,28 @@ TEST_F(DeviceInterfaceTest, ANewPrinterIsAsTheUserSaysUntilItIsSwitchedOnAndAnsw
     driver.WaitFor(Path(kConnection), "device-connection-connected-with-data");
     driver.WaitFor(Path(kOptions, kDuplex), "installed");
     EXPECT_TRUE(Driver().device.IsValid()) << "nobody remembers that it was off";
+}
+
+TEST_F(DeviceInterfaceTest, IsKnownAgainAfterItWasOffAlsoWhenTheDiskIsSlow) {
+    constexpr tagFeatureEnum kLocation = FeatureNamed("printer-location");
+    auto printer = std::make_unique<Printer>();
+    Driver().WaitFor(Path(kConnection), "device-connection-connected-with-data");
+    printer.reset();
+    EXPECT_FALSE(Driver().device.IsValid());
+
+    printer = std::make_unique<Printer>();
+    printer->values["1.3.6.1.2.1.1.6.0"] = SnmpValue::Text("floor 5");
+    std::optional<Driver> driver;
+    platform::Store(platform::StateFolder() / "cache.db").ChangeTogether([&] {
+        driver.emplace();
+        // The model takes the answer while it is being kept.
+        auto const end = std::chrono::steady_clock::now() + 20s;
+        while (driver->Text(kLocation) != "floor 5" && std::chrono::steady_clock::now() < end)
+            driver->device.UpdateDataModelWithAutoConfigInfo();
+    });
+    while (std::ranges::count(driver->observer.told, "EVENT_UPDATE_DATA_MODEL_WITH_STATUS") == 0)
+        ASSERT_TRUE(platform::PumpMessage(20s));
+    EXPECT_TRUE(Driver().device.IsValid());
 }
 
 TEST_F(DeviceInterfaceTest, ShowsThePaperInTheTraysFromTheBeginningOfTheSecondStart) {

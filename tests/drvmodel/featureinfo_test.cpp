@@ -118,6 +118,7 @@ struct FeatureInfoTest : testing::Test {
     void Hold(FeatureInfo::Value const& value) {
         (*host)[feature->GetFeatureIdWithContext()].value = value;
         host->AddFeatureInfosForSettings({feature->GetFeatureIdWithContext()});
+        host->ProcessMkIINotifierAtReadOnlyPriority();  // the value isn't the user's latest choice any more
     }
     bool Rectify(bool desired, tagComparisonEnum comparison, FeatureInfo::Value const& test,
                  ConditionOptions const& options = {}) {

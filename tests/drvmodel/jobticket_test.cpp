@@ -129,6 +129,29 @@ TEST(JobTicket, TakesCoversInsertsAndExceptionsToAnotherModel) {
     EXPECT_EQ(to.WriteTicket(), ticket);
 }
 
+// Who knows that this version wrote it has nothing upgraded.
+TEST(JobTicket, BringsItsInsertsAlsoWithoutAnUpgrade) {
+    Job from, to;
+    from.AddInserts(120, 2, {4, 0});
+    from.AddInserts(130, 1, {4});
+    std::string const ticket = from.WriteTicket();
+    to.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+        ->ImportFromBuffer({ticket.data(), ticket.size()}, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(to.WriteTicket(), ticket);
+    EXPECT_EQ(to.GetText(FeatureNamed("kdrv-insert-Before-one")), "true");
+}
+
+TEST(JobTicket, BringsBothCoversToAJobWhereTheyWereTheSame) {
+    Job from, to;
+    for (auto const& [cover, weight] : {std::pair(kFront, 200), {kBack, 90}})
+        from.settings.SetIntegerValue(Path(cover, kMediaCollection, kMediaWeight), weight);
+    OptionFeatureRef covers = to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options"));
+    covers.SetValue(CKString("cover-both-same"));
+    to.ReadTicket(from.WriteTicket());
+    EXPECT_EQ(to.WriteTicket(), from.WriteTicket());
+    EXPECT_EQ(covers.GetValue().GetValueName(), "cover-both-different");
+}
+
 TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {
     Job from, to;
     from.services.GetIntegerFeature(Path(kCopies)).SetValue(3);

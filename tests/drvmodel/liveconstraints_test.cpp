@@ -90,6 +90,39 @@ TEST(LiveConstraints, AnUndoGivesBackAChoiceAgainstAPreference) {
     }
 }
 
+// Such as the second side, while transparencies rule it out.
+TEST(LiveConstraints, WhatComesBackWhenARuleLetsGoIsWhatAnUndoHasLeft) {
+    constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator).Add(kCopies, RangeOfInteger(1, 99));
+    });
+    model.services.RecordTransactions();
+    auto sides = model.services.GetOptionFeature(Path(kSides));
+    auto mediaType = model.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    auto const getSidesOnLabels = [&] {
+        mediaType.SetValue(ValueId(kLabels));
+        return sides.GetValue().GetValueEnum();
+    };
+    mediaType.SetValue(ValueId(kTransparency));
+    model.services.GetIntegerFeature(Path(kCopies)).SetValue(3);
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(getSidesOnLabels(), kLongEdge) << "something else was undone";
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+    EXPECT_EQ(getSidesOnLabels(), kLongEdge) << "it had come back before";
+
+    sides.SetValue(ValueId(kOneSided));
+    {
+        TransactionRef const group = model.services.GetOpenGroupTransactionRef();
+        sides.SetValue(ValueId(kLongEdge));
+        mediaType.SetValue(ValueId(kTransparency));
+    }
+    model.services.UndoLastTransaction();
+    mediaType.SetValue(ValueId(kTransparency));
+    EXPECT_EQ(getSidesOnLabels(), kOneSided) << "the second side was undone";
+}
+
 // Two-sided jobs go to the bin "main". While they were ruled out, the user has chosen another one.
 TEST(LiveConstraints, WhatComesBackTakesNoChoiceFromTheUser) {
     constexpr tagFeatureEnum kBin = FeatureNamed("output-bin");
@@ -374,6 +407,69 @@ TEST(LiveConstraints, AListThatIsRuledOutIsEmptyAndItsNextItemCounts) {
     finishings.CreateOptionFeature().SetValue(ValueId(kNone));
     EXPECT_EQ(finishings.GetNumItems(), 1u);
     EXPECT_TRUE(finishings.IsSpecified());
+}
+
+// A fold goes neither with a staple nor with labels.
+TEST(LiveConstraints, OfFinishingsThatExcludeEachOtherTheLatestStays) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+    constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21"),
+                           kFold = ValueNamed(kFinishings, "28");
+    using Finishings = std::set<tagValueEnum>;
+    for (auto const& [first, second] : {std::pair(kStaple, kFold), {kFold, kStaple}})
+        for (bool const isReplaced : {false, true}) {
+            DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+                StatePrinter(integrator);
+                Capabilities(integrator).Add(kFinishings, {kStaple, kPunch, kFold});
+                for (Condition const& trigger :
+                     {Condition(FeatureId(kFinishings), CONTAINS, ValSet{kStaple}),
+                      Condition(ConstrainableFeature(Path(kMediaCollection, kMediaType)), EQUAL_TO, kLabels)})
+                    integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                        MakeShared<ConstraintMkIIDefinition>(
+                            trigger, Condition(FeatureId(kFinishings), DOES_NOT_CONTAIN, ValSet{kFold})));
+            });
+            model.services.GetOptionFeature(Path(kMediaCollection, kMediaType)).SetValue(ValueId(kLabels));
+            auto const finishings = model.services.GetListOfValues(Path(kFinishings));
+            for (tagValueEnum const finishing : {first, kPunch})
+                finishings.CreateOptionFeature().SetValue(ValueId(finishing));
+            (isReplaced ? finishings.GetOptionFeature(1) : finishings.CreateOptionFeature())
+                .SetValue(ValueId(second));
+            Finishings left;
+            for (unsigned i = 0; i < finishings.GetNumItems(); ++i)
+                left.insert(finishings.GetOptionFeature(i).GetValue().GetValueEnum());
+            EXPECT_EQ(left, isReplaced ? Finishings{second} : (Finishings{kPunch, second}))
+                << first << isReplaced;
+        }
+}
+
+// Pages of several sizes are no way out for a fold and a staple that no size suits.
+TEST(LiveConstraints, AFinishingGivesWayToTheLatestWhereNoSizeIsLeftForBoth) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings"),
+                             kSize = FeatureNamed("kdrv-media-size-option");
+    constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kFold = ValueNamed(kFinishings, "28"),
+                           kA4 = ValueNamed(kSize, "iso-a4"), kA3 = ValueNamed(kSize, "iso-a3"),
+                           kMixedSizes = ValueNamed(kSize, "Mixed_Sizes");
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator).Add(kFinishings, {kStaple, kFold});
+            Capabilities(integrator, Path(kMediaCollection))
+                .Add(kSize, {kA4, kA3, kMixedSizes})
+                .Require(kSize);
+            for (auto const& [finishing, size] : {std::pair(kStaple, kA3), {kFold, kA4}})
+                integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                    MakeShared<ConstraintMkIIDefinition>(
+                        Condition(ConstrainableFeature(Path(kMediaCollection, kSize)), EQUAL_TO, size),
+                        Condition(FeatureId(kFinishings), DOES_NOT_CONTAIN, ValSet{finishing})));
+        },
+        DataModel::kWithoutHandlers);
+    auto size = model.services.GetOptionFeature(Path(kMediaCollection, kSize));
+    size.SetValue(ValueId(kA4));
+    auto const finishings = model.services.GetListOfValues(Path(kFinishings));
+    for (tagValueEnum const finishing : {kStaple, kFold})
+        finishings.CreateOptionFeature().SetValue(ValueId(finishing));
+    ASSERT_EQ(finishings.GetNumItems(), 1u);
+    EXPECT_EQ(finishings.GetOptionFeature(0).GetValue(), ValueId(kFold));
+    EXPECT_EQ(size.GetValue(), ValueId(kA3));
 }
 
 TEST(LiveConstraints, TheFirstChoiceInAListOrCollectionIsTheUsersAsWell) {

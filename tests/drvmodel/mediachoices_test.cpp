@@ -297,6 +297,67 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
     }
 }
 
+TEST(PaperOfAJob, IsTheUsualOneAfterANamedOneAndAReset) {
+    full::Host host;
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            full::StatePrinter(integrator);
+            Capabilities(integrator).Require(kMediaCollection);
+            Capabilities(integrator, Path(kMediaCollection)).Require(kMediaType);
+        },
+        &host);
+    OptionFeatureRef type =
+        model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType));
+    ValueId const usual = type.GetValue();
+    type.SetValue(CKString("transparency"));
+    model.services.GetOptionFeature(Path(kMedia)).SetValue(CKString("Letterhead"));
+    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+    EXPECT_EQ(type.GetValue(), usual);
+}
+
+// Where the printer has no names in descriptions, presets and tickets don't say it.
+TEST_F(MediaChoices, ANameGoesWhenOtherPaperComes) {
+    model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(Path(kMediaCollection, kKey));
+    model.services.RecordTransactions();
+    auto const getPresets = [this] {
+        return model.services.GetAttributeBytesListTranslator(FPE_SAVED_SETTINGS_DOCUMENT_FEATURES,
+                                                              IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    };
+    auto const preset = getPresets()->ExportSettings();
+    std::string const white = WriteTicket(model.services);
+    auto const chooseAsh = [this] {
+        Option(kMediaCollection, kColor).SetValue(CKString("yellow"));
+        Option(kName).SetValue(CKString("Ash"));
+    };
+    chooseAsh();
+    std::string const ash = WriteTicket(model.services);
+    struct Case {
+        char const* what;
+        std::function<void()> happen;
+        char const* name;
+    };
+    for (auto const& c :
+         {Case{"reset", [&] { model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL)); },
+               ""},
+          {"preset",
+           [&] {
+               MassSet massSet(model.services);
+               getPresets()->ImportSettings(preset, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+               model.services.ProcessEvent(
+                   EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
+               massSet.Close();
+           },
+           ""},
+          {"ticket", [&] { ReadTicket(model.services, white); }, ""},
+          {"the job's own ticket", [&] { ReadTicket(model.services, ash); }, "Ash"}}) {
+        chooseAsh();
+        c.happen();
+        EXPECT_EQ(Get(kName), c.name) << c.what;
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(Get(kName), "Ash") << c.what;
+    }
+}
+
 // The name alone would lose it when the settings are loaded.
 TEST(PaperOfAJob, HasTheUsualTypeWhenItIsNoLetterheadAnyMore) {
     full::Host host;
@@ -350,6 +411,25 @@ TEST(PaperOfAPage, IsTheNamedOneOfACoverThatWasOff) {
     for (char const* const choice : {"cover-none", "cover-front-only"}) covers.SetValue(CKString(choice));
     EXPECT_TRUE(media.IsSpecified());
     EXPECT_EQ(media.GetValue().GetValueName(), "Letterhead");
+}
+
+TEST(PaperOfAPage, IsDescribedWithoutItsNameWhereItMustBe) {
+    for (bool const isRequired : {true, false}) {
+        full::Host host;
+        DataModel model(
+            [&](SourceDataIntegratorInterfaces& integrator) {
+                full::StatePrinter(integrator);
+                if (isRequired) Capabilities(integrator, Path(full::kFrontCover)).Require(kMediaCollection);
+            },
+            &host);
+        OptionFeatureRef media = model.services.GetOptionFeature(Path(full::kFrontCover, kMedia));
+        media.SetValue(CKString("Letterhead"));
+        ListOfFeaturesRef const description =
+            model.services.GetListOfFeatures(Path(full::kFrontCover, kMediaCollection));
+        EXPECT_FALSE(description.IsSpecified());
+        media.SetIsSpecified(false);
+        EXPECT_EQ(description.IsSpecified(), isRequired);
+    }
 }
 
 // A page that is new begins with the usual paper, which nobody has chosen.
@@ -444,6 +524,60 @@ TEST(PaperOfAPage, StaysWhenItsSizeIsChosenAtOnce) {
     }
 }
 
+// The type is the job's usual one, and covers have none of their own.
+TEST(PaperOfAPage, CanBeTheUsualOneOnACoverThatIsNotThereYet) {
+    for (bool const isAtOnce : {true, false}) {
+        full::Host host;
+        DataModel model(
+            [](SourceDataIntegratorInterfaces& integrator) {
+                full::StatePrinter(integrator);
+                auto cover = integrator.GetDefaultSettings().GetListOfFeatures(Path(full::kFrontCover));
+                cover.GetOptionFeature(Path(kMediaCollection, kColor)).SetValue(CKString("white"));
+                cover.SetIsSpecified(false);
+            },
+            &host);
+        FeatureIdWithContext const type = Path(kEffectiveCol, kMediaCollection, kMediaType);
+        model.services.GetOptionFeature(type).SetValue(CKString("transparency"));
+        OptionFeatureRef covers = model.services.GetOptionFeature(FeatureNamed("kdrv-cover-options"));
+        for (char const* const choice : {"cover-front-only", "cover-none"}) covers.SetValue(CKString(choice));
+        std::optional<MassSet> massSet;
+        if (isAtOnce) massSet.emplace(model.services);
+        model.services.GetOptionFeature(Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType))
+            .SetValue(CKString("stationery"));
+        covers.SetValue(CKString("cover-front-only"));
+        if (isAtOnce) massSet->Close();
+        EXPECT_EQ(model.services.GetOptionFeature(Path(full::kFrontCover, kMediaCollection, kMediaType))
+                      .GetValue()
+                      .GetValueName(),
+                  "stationery")
+            << isAtOnce;
+    }
+}
+
+TEST(PaperOfAPage, IsThatOfTheTicketAfterAnotherCoverWasRemoved) {
+    full::Host host;
+    DataModel from(full::StatePrinter, &host), to(full::StatePrinter, &host);
+    auto const choose = [](DataModel& model, tagFeatureEnum attribute, char const* value) {
+        model.services.GetOptionFeature(Path(full::kFrontCover, kMediaCollection, attribute))
+            .SetValue(CKString(value));
+    };
+    choose(from, kMediaType, "stationery");
+    choose(from, kBack, "satin");
+    choose(to, kMediaType, "transparency");
+    choose(to, kSides, "two-sided");
+    to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString("cover-none"));
+    ReadTicket(to.services, WriteTicket(from.services));
+    EXPECT_EQ(ToText(*to.manager.GetCurrentSettingsRef().CloneAttributeValue(
+                         Path(full::kFrontCover, kMediaCollection)),
+                     kSpecifiedOnly, {kCoating}),
+              "{media-back-coating=satin media-type=stationery}");
+    EXPECT_EQ(
+        to.services.GetOptionFeature(Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType))
+            .GetValue()
+            .GetValueName(),
+        "stationery");
+}
+
 // Though covers usually have a size, and this one had a type before.
 TEST(PaperOfAPage, IsOpenWhereAJobTicketLeavesItOpen) {
     full::Host host;
@@ -483,30 +617,39 @@ TEST(PaperOfAPage, IsOpenWhereAJobTicketLeavesItOpen) {
 TEST(PaperOfAPage, ComesBackFromAJobTicket) {
     constexpr tagFeatureEnum kInsertDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-col");
     constexpr tagFeatureEnum kExceptionDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
-    full::Host host;
-    DataModel from(full::StatePrinter, &host), to(full::StatePrinter, &host);
-    auto const option = [](DataModel& model, FeatureIdWithContext const& path) {
-        return model.services.GetOptionFeature(path);
-    };
-    option(from, Path(full::kFrontCover, kMediaCollection, kMediaType)).SetValue(CKString("transparency"));
-    option(from, Path(full::kBackCover, kMedia)).SetValue(CKString("Letterhead"));
-    SpecialPagesServices& pages = from.services.GetSpecialPagesServices();
-    pages.InitializeTempInsertCollectionForAddOrEdit({});
-    option(from, Path(kInsertDraft, kMedia)).SetValue(CKString("Letterhead"));
-    pages.AddInserts({2}, 3);
-    pages.InitializeTempExceptionCollectionForAddOrEdit({});
-    option(from, Path(kExceptionDraft, kMedia)).SetValue(CKString("Letterhead"));
-    pages.AddExceptions({{1, 1}}, 3);
+    for (char const* const usualPaper : {"House", "Letterhead"}) {
+        full::Host host;
+        auto const statePrinter = [&](SourceDataIntegratorInterfaces& integrator) {
+            full::StatePrinter(integrator);
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(FeatureId(kMedia))
+                .SetValue(CKString(usualPaper));
+        };
+        DataModel from(statePrinter, &host), to(statePrinter, &host);
+        auto const option = [](DataModel& model, FeatureIdWithContext const& path) {
+            return model.services.GetOptionFeature(path);
+        };
+        option(from, Path(full::kFrontCover, kMediaCollection, kMediaType))
+            .SetValue(CKString("transparency"));
+        option(from, Path(full::kBackCover, kMedia)).SetValue(CKString("Letterhead"));
+        SpecialPagesServices& pages = from.services.GetSpecialPagesServices();
+        pages.InitializeTempInsertCollectionForAddOrEdit({});
+        option(from, Path(kInsertDraft, kMedia)).SetValue(CKString("Letterhead"));
+        pages.AddInserts({2}, 3);
+        pages.InitializeTempExceptionCollectionForAddOrEdit({});
+        option(from, Path(kExceptionDraft, kMedia)).SetValue(CKString("Letterhead"));
+        pages.AddExceptions({{1, 1}}, 3);
 
-    ReadTicket(to.services, WriteTicket(from.services));
-    EXPECT_EQ(option(to, Path(full::kFrontCover, kMediaCollection, kMediaType)).GetValue().GetValueName(),
-              "transparency");
-    for (auto const& page :
-         {Path(full::kBackCover), Path(full::kExceptions, Item{0}), Path(full::kInserts, Item{0})}) {
-        SCOPED_TRACE(page.GetDumpDisplayString(true).ToUtf8());
-        for (tagFeatureEnum const name : {kMedia, kName})
-            EXPECT_EQ(option(to, {page, name}).GetValue().GetValueName(), "Letterhead");
-        EXPECT_FALSE(to.services.GetListOfFeatures({page, kMediaCollection}).IsSpecified());
+        ReadTicket(to.services, WriteTicket(from.services));
+        EXPECT_EQ(option(to, Path(full::kFrontCover, kMediaCollection, kMediaType)).GetValue().GetValueName(),
+                  "transparency");
+        for (auto const& page :
+             {Path(full::kBackCover), Path(full::kExceptions, Item{0}), Path(full::kInserts, Item{0})}) {
+            SCOPED_TRACE(page.GetDumpDisplayString(true).ToUtf8());
+            for (tagFeatureEnum const name : {kMedia, kName})
+                EXPECT_EQ(option(to, {page, name}).GetValue().GetValueName(), "Letterhead");
+            EXPECT_FALSE(to.services.GetListOfFeatures({page, kMediaCollection}).IsSpecified());
+        }
     }
 }
 

@@ -106,6 +106,52 @@ TEST(MediaHandler, KeepsThePaperAndItsEffectiveTypeInStep) {
     EXPECT_EQ(paper.GetWeight(), 0);
 }
 
+TEST(MediaHandler, ATypeAndAWeightCanBeChosenAtOnce) {
+    struct Case {
+        tagValueEnum chosen;
+        int weight;
+        tagValueEnum effectiveType;
+        int keptWeight;
+    };
+    for (auto const& c : {Case{kStationery, 100, kHeavy, 100},
+                          {kTransparency, 100, kTransparency, 100},
+                          {kGlossyCardstock, 100, kGlossyCardstock, 219}})
+        for (bool const isWeightFirst : {true, false}) {
+            DataModel model(StatePrinter);
+            Paper paper{model};
+            paper.effectiveType.SetValue(ValueId(kCardstock));
+            MassSet massSet(model.services);
+            if (isWeightFirst) paper.weight.SetValue(c.weight);
+            paper.effectiveType.SetValue(ValueId(c.chosen));
+            if (!isWeightFirst) paper.weight.SetValue(c.weight);
+            massSet.Close();
+            EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(c.effectiveType));
+            EXPECT_EQ(paper.GetWeight(), c.keptWeight);
+        }
+}
+
+// Not that of the paper before, which a validation would bring back.
+TEST(MediaHandler, PaperThatMustHaveAWeightAndACoatingHasTheUsualOnes) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Require(kWeight).Require(kCoating);
+        ListOfFeaturesRef const media =
+            integrator.GetDefaultSettings().GetListOfFeatures(FeatureId(kMediaCollection));
+        media.GetIntegerFeature(FeatureId(kWeight)).SetValue(80);
+        media.GetOptionFeature(FeatureId(kCoating)).SetValue(ValueId(kSatin));
+    });
+    Paper paper{model};
+    paper.effectiveType.SetValue(ValueId(kGlossyCardstock));
+    for (tagValueEnum const type : {kStationery, kTransparency}) {
+        paper.effectiveType.SetValue(ValueId(type));
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(type));
+        EXPECT_EQ(paper.GetWeight(), 80);
+        EXPECT_EQ(paper.coating.GetValue(), ValueId(kSatin));
+    }
+}
+
 TEST(MediaHandler, AnotherPaperHasNoCoatingOfTheLast) {
     constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {

@@ -234,6 +234,28 @@ TEST_F(NamedPapers, OfFilesOutliveTheStateOfAModelThatHasNotReadThem) {
         EXPECT_TRUE(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName(name))) << name;
 }
 
+TEST_F(PapersOfAUser, OutliveAStateThatIsOlder) {
+    model.services.RecordTransactions();
+    ByteBuffer const state = model.manager.ExportDataModelState();
+    Save("Birch", 75);
+    papers.DeleteItem(*papers.FindUserDefinedPaper(GetName("Cork")));
+    Confirm();
+    model.services.GetIntegerFeature(Path(kCopies)).SetValue(5);  // which the state takes back
+    SelectedNamedPaperItems const birch = Select({1});
+    std::string const all = "Ash 80; Birch 75; bond 70; Zinc 60; ";
+    model.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(Show(), all);
+    EXPECT_FALSE(birch.GetFirstSelectedItem().IsDeleted());
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(Show(), all);
+    model.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    Save("Elm", 90);
+    Confirm();
+    DataModel next(StatePrinter);
+    EXPECT_TRUE(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName("Birch")));
+    EXPECT_FALSE(next.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName("Cork")));
+}
+
 TEST_F(NamedPapers, AreWrittenOnceAfterAChange) {
     ShowList(paper::kUserList);
     papers.GetNamedPaperItemList();
@@ -291,15 +313,25 @@ TEST_F(PapersOfAUser, OutliveWhatOtherProgramsWrite) {
             << name;
 }
 
-TEST_F(NamedPapers, AreWrittenWhenNoOtherProgramWritesThem) {
-    Save("Ash", 70);
+TEST_F(NamedPapers, AreWrittenAsSoonAsNoOtherProgramWritesThem) {
     std::filesystem::path const locks = platform::StateFolder() / "locks";
-    platform::WriteFile(locks, "no folder: there is no lock to get");
-    Confirm();
-    EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
-    std::filesystem::remove(locks);
-    Confirm();
-    EXPECT_TRUE(platform::ReadFile(GetUserPaperFile()));
+    for (bool const comesAnotherDialog : {true, false}) {
+        std::optional<DataModel> other(std::in_place, StatePrinter);
+        auto const confirm = [&] { other->manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK)); };
+        NamedPaperServices& otherPapers = other->manager.GetNamedPaperServices();
+        otherPapers.AddNamedPaper(otherPapers.CreateTemporaryNamedPaperItem({}));
+        std::filesystem::remove_all(locks);
+        platform::WriteFile(locks, "no folder: there is no lock to get");
+        confirm();
+        EXPECT_FALSE(platform::ReadFile(GetUserPaperFile()));
+        std::filesystem::remove(locks);
+        if (comesAnotherDialog)
+            confirm();
+        else
+            other.reset();
+        EXPECT_TRUE(platform::ReadFile(GetUserPaperFile())) << comesAnotherDialog;
+        std::filesystem::remove(GetUserPaperFile());
+    }
 }
 
 TEST_F(NamedPapers, ThatWereNeverWrittenToTheirEndGoAfterADay) {
@@ -605,6 +637,7 @@ struct PapersForATypedJob : testing::Test {
             .Add(kType, {kStationery, kHeavyweight, kLabels, kLetterhead})
             .Add(paper::kPrePrinted, {ValueNamed(paper::kPrePrinted, "letter-head")})
             .Add(paper::kSize)
+            .Add(paper::kSizeOption, {ValueNamed(paper::kSizeOption, "iso-a4")})
             .Require(kType);
         Capabilities(integrator, Path(kMediaCollection, paper::kSize)).Add(paper::kWidth).Add(paper::kLength);
         Capabilities(integrator).Add(kInserts);
@@ -673,11 +706,11 @@ TEST_F(PapersForATypedJob, StayByNameOnceTheUserHasMadeThemSo) {
     program.Save("Cork", &program.Find("Cork"), [&] { byName.SetValue(true); });
     program.model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
         ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    program.model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
     DataModel reader(StateTypedPrinter, &program.host);  // which has asked for no papers yet
     reader.manager.ImportDataModelState(program.model.manager.ExportDataModelState(),
                                         E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
     EXPECT_TRUE(reader.manager.GetNamedPaperServices().FindUserDefinedPaper(GetName("Ash"))->IsNameOnly());
-    program.model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
     Program next;
     for (Program* const each : {&program, &next})
         for (char const* const name : {"Ash", "Cork"}) {
@@ -738,6 +771,73 @@ TEST_F(PapersForATypedJob, AreListedInTheSizeThatTheUserChooses) {
         EXPECT_EQ(each->GetEffective(each->Find(name).GetFeatureIdWithContext(), paper::kSizeOption),
                   *size ? ValueId(paper::kSizeOption, size) : ValueId())
             << name;
+}
+
+namespace {
+
+FeatureIdWithContext const& GetPrintedSize() {
+    static FeatureIdWithContext const path{kEffective, kMediaCollection, paper::kSizeOption};
+    return path;
+}
+
+struct PapersOnAnOwnSize : PapersForATypedJob {
+    PapersOnAnOwnSize() {
+        KeepSize(program, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, "Card", 160);
+        program.Save("Ash", nullptr, [&] {
+            program.GetOption(Path(kDraft, kMediaCollection, paper::kSizeOption))
+                .SetValue(program.GetOption(GetPrintedSize()).GetValue());
+        });
+        Confirm(program);
+    }
+    static void Confirm(Program& each) {
+        each.model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
+    }
+    // The job is on that size then.
+    static void KeepSize(Program& each, EventEnum event, char const* name, double width) {
+        FeatureServices& services = each.model.services;
+        services.GetStringFeature(FeatureNamed("kdrv-media-size-custom-name")).SetValue(name);
+        services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-width"))
+            .SetValue(Dimension(width, kMillimetre));
+        services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-length"))
+            .SetValue(Dimension(230, kMillimetre));
+        services.ProcessEvent(EventWithFeatureNotification(event, GetPrintedSize()));
+    }
+    // Of a job on that paper: as users choose it, and as the printer is told.
+    static std::string GetSizeOnAsh(Program& each) {
+        each.papers.UseInJob(each.Find("Ash"), {});
+        std::string text;
+        for (FeatureIdWithContext const& media : {*GetPrintedSize().GetContext(), Path(kMediaCollection)}) {
+            Dimension width;
+            each.model.services.GetDimensionFeature(paper::GetMember(media, {paper::kSize, paper::kWidth}))
+                .GetValue(width);
+            text += each.GetOption({media, paper::kSizeOption}).GetValue().GetValueName().ToUtf8() + " " +
+                    width.GetStringValue(kMillimetre).ToUtf8() + "; ";
+        }
+        return text;
+    }
+};
+
+}  // namespace
+
+TEST_F(PapersOnAnOwnSize, ChangeWithItAndOutliveIt) {
+    Program other;
+    auto const expect = [&](char const* size) {
+        std::string const text = std::string(size) + "; " + size + "; ";
+        EXPECT_EQ(GetSizeOnAsh(other), text);
+        Confirm(other);
+        Program next;
+        EXPECT_EQ(GetSizeOnAsh(next), text) << "at the next start";
+        next.Save("Ash", &next.Find("Ash"), [] {});
+        EXPECT_EQ(GetSizeOnAsh(next), text) << "after it was opened and kept";
+    };
+    expect("custom_size[Card] 160");
+    KeepSize(other, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, "Card", 170);
+    expect("custom_size[Card] 170");
+    other.model.services.ProcessEvent(
+        EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, GetPrintedSize()));
+    expect("KelvoCustom 170");
+    KeepSize(other, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, "Strip", 170);
+    EXPECT_EQ(GetSizeOnAsh(other), "KelvoCustom 170; KelvoCustom 170; ");
 }
 
 TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {

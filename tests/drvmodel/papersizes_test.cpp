@@ -22,6 +22,7 @@ constexpr tagFeatureEnum kY = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kOutput = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
 constexpr tagFeatureEnum kCover = FeatureNamed("cover-front");
+constexpr tagFeatureEnum kBackCover = FeatureNamed("cover-back");
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kSheet = FeatureNamed("job-sheets-col");  // its paper has no size
 constexpr tagFeatureEnum kNamedPapers = FeatureNamed("media-col-database");
@@ -51,6 +52,7 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
     };
     Capabilities(integrator)
         .Add(kCover)
+        .Add(kBackCover)
         .Add(kSheet)
         .Add(kNamedPapers)
         .Add(kScaling, {ValueNamed(kScaling, "no-scale"), ValueNamed(kScaling, "auto-scale")});
@@ -58,6 +60,7 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator, Path(kSheet, kMediaCollection)).Add(FeatureNamed("media-type"));
     addMedia({});
     addMedia(Path(kCover));
+    addMedia(Path(kBackCover));
     addMedia(Path(kNamedPapers, Item{0}));
 }
 
@@ -329,6 +332,34 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
     }
 }
 
+// As while the job has its paper by name.
+TEST_F(RequiredPaperSizes, FollowTheApplicationAlsoWhilePaperIsPutAside) {
+    auto const putAside = [&](bool isAside) {
+        MassSet massSet(model.services);
+        for (FeatureIdWithContext const& media : {Path(kMediaCollection), Path(kOutput, kMediaCollection)})
+            model.services.GetListOfFeatures(media).SetIsSpecified(!isAside);
+        massSet.Close();
+    };
+    constexpr char const *kKept = "honor-last-output-size-true", *kFollowing = "honor-last-output-size-false";
+    struct Case {
+        char const *honor, *application, *printed, *honorAfterwards;
+    };
+    for (auto const& c : {Case{kFollowing, "na-letter", "na-letter 216 x 279", kFollowing},
+                          {kKept, "na-letter", "na-legal 216 x 356", kKept},
+                          {kKept, "na-legal", "na-legal 216 x 356", kFollowing}}) {
+        SCOPED_TRACE(testing::Message() << c.honor << ", " << c.application);
+        Choose("iso-a4", kApplication, kMediaCollection, kOption);
+        Choose("na-legal", kOutput, kMediaCollection, kOption);
+        Choose(c.honor, kHonor);
+        putAside(true);
+        Choose(c.application, kApplication, kMediaCollection, kOption);
+        putAside(false);
+        EXPECT_EQ(GetSize(kOutput), c.printed);
+        EXPECT_EQ(GetSize(), c.printed);
+        EXPECT_EQ(Option(kHonor).GetValue(), ValueId(kHonor, c.honorAfterwards));
+    }
+}
+
 TEST_F(PaperSizes, AResetTakesBackMixedSizes) {
     std::string const sizes = GetSize(kOutput) + GetSize(kApplication);
     Choose("Mixed_Sizes", kOutput, kMediaCollection, kOption);
@@ -392,8 +423,11 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
               ValueId(ValueNamed(kScaling, "auto-scale")));
     output.SetValue(ValueId(kA4));
     EXPECT_EQ(choice.GetValue(), ValueId(kA4));
-    output.SetValue(CKString("Mixed_Sizes"));
-    EXPECT_EQ(choice.GetValue(), ValueId());
+    for (char const* const noChoice : {"Mixed_Sizes", "KelvoCustom"}) {
+        choice.SetValue(ValueId(kA4));
+        output.SetValue(CKString(noChoice));
+        EXPECT_EQ(choice.GetValue(), ValueId()) << noChoice;
+    }
     output.SetValue(ValueId(kLegal));
     EXPECT_EQ(choice.GetValue(), ValueId());
     choice.SetValue(CKString("Mixed_Sizes"));  // are no new size
@@ -485,6 +519,37 @@ TEST(HostServices, FindTheBestSizeAmongThoseOffered) {
                                               &host.sizes.GetPageSizeEntryRef(kA4)};
     EXPECT_EQ(host.GetBestMatchPageSize(letter.GetWidth(), letter.GetLength(), {}, offered), offered[1]);
     EXPECT_EQ(host.GetBestMatchPageSize(letter.GetWidth(), letter.GetLength(), {}, {}), &letter);
+}
+
+TEST_F(CustomSizeDialog, CoversThatAreTheSameBothTakeASizeThatReplacesAnother) {
+    Add("Card", 100, 200);
+    Choose("cover-both-same", FeatureNamed("kdrv-cover-options"));
+    Choose("custom_size[Card]", kCover, kOutput, kMediaCollection, kOption);
+    Choose("iso-a4", kCover, kMediaCollection, kOption);
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_ADD_INIT, kBackCover, kMediaCollection, kOption);
+    model.services.GetStringFeature(Path(kName)).SetValue("Card");
+    model.services.GetDimensionFeature(Path(kBackCover, kCustomWidth)).SetValue(Dimension(110, kMillimetre));
+    model.services.GetDimensionFeature(Path(kBackCover, kCustomLength)).SetValue(Dimension(200, kMillimetre));
+    Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, kBackCover, kMediaCollection, kOption);
+    for (tagFeatureEnum const cover : {kCover, kBackCover})
+        EXPECT_EQ(GetSize(cover), "custom_size[Card] 110 x 200") << cover;
+}
+
+TEST_F(CustomSizeDialog, PaperThatWasPutAsideHasTheNewSides) {
+    Add("Card", 100, 200);
+    Choose("custom_size[Card]", kCover, kMediaCollection, kOption);
+    std::vector const places{Path(kMediaCollection), Path(kOutput, kMediaCollection), Path(kCover)};
+    Choose("custom_size[Card]", kApplication, kMediaCollection, kOption);
+    Choose("honor-last-output-size-true", kHonor);
+    for (auto const& place : places) model.services.GetListOfFeatures(place).SetIsSpecified(false);
+    for (char const* const name : {"Card", "Strip"}) {
+        Send(EVENT_DRIVER_UI_CUSTOM_SIZE_EDIT_INIT, kApplication, kMediaCollection, kOption);
+        Fill(name, 110, 210);
+        Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, kApplication, kMediaCollection, kOption);
+    }
+    for (auto const& place : places) model.services.GetListOfFeatures(place).SetIsSpecified(true);
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Strip] 110 x 210");
+    EXPECT_EQ(GetSize(kCover), "custom_size[Strip] 110 x 210");
 }
 
 TEST_F(CustomSizeDialog, ADeletedSizeIsUsedNowhere) {

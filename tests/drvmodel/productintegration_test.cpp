@@ -1,5 +1,6 @@
 // What a model gets from the description of its printer: settings with their choices and defaults, and rules.
 #include <fstream>
+#include <regex>
 
 #include <gtest/gtest.h>
 
@@ -8,6 +9,7 @@
 #include "deviceinterface/productintegration.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
+#include "drvmodel/support/ticket.h"
 #include "drvmodel/support/treetext.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
@@ -188,6 +190,41 @@ TEST_P(UnitsOfTabs, AreThoseOfTheCountry) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Are, UnitsOfTabs, testing::Values("inches", "millimeters"));
+
+// A size of its own, one that other printers have in other sides, and one whose sides an envelope has, too.
+TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
+    ProductData const product = Describe(
+        {"EC20", "",
+         "media-col/kdrv-media-size-option = iso-a4, \"large photo\" 30000x20000, folio 21000x33000, iso-b5\n"
+         "media-col/media-size/x-dimension = 21000, 9800..29700\n"
+         "media-col/media-size/y-dimension = 29700, 14800..43200\n"});
+    struct Case {
+        char const *size, *sides, *shown;
+    };
+    for (auto const& c : {Case{"large photo", "20000 30000", "large photo"},
+                          {"folio", "21000 33000", "8.27 x 13"},
+                          {"iso-b5", "17600 25000", "176 x 250 mm"}}) {
+        Host host(product);
+        DataModel model(Integrate(&product), &host);
+        auto option = model.services.GetOptionFeature(PathOf("media-col/kdrv-media-size-option"));
+        option.SetValue(CKString(c.size));
+        auto const& size = host.sizes.GetPageSizeEntryRef(option.GetValue());
+        EXPECT_EQ(PageSize(host.sizes, &size).GetDisplayString().ToUtf8(), c.shown);
+
+        std::string const ticket = WriteTicket(model.services);
+        std::smatch sides;
+        std::regex const pattern("x-dimension[^>]*>(\\d+)<[^]*y-dimension[^>]*>(\\d+)<");
+        ASSERT_TRUE(std::regex_search(ticket, sides, pattern)) << ticket;
+        EXPECT_EQ(sides.str(1) + " " + sides.str(2), c.sides);
+
+        Host otherHost(product);
+        DataModel other(Integrate(&product), &otherHost);
+        ReadTicket(other.services, ticket);
+        EXPECT_EQ(
+            other.services.GetOptionFeature(option.GetFeatureIdWithContextRef()).GetValue().GetValueName(),
+            c.size);
+    }
+}
 
 TEST(ProductDescription, StartsAModelWithoutAnyDescription) {
     DataModel model(Integrate(nullptr));

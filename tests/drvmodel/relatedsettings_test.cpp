@@ -8,6 +8,7 @@
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
+#include "drvmodel/support/ticket.h"
 #include "platform/files.h"
 
 namespace drv {
@@ -338,6 +339,17 @@ TEST_F(PerfectBinding, TheChoiceFollowsAFinishedSizeWithoutTrimMode) {
         EXPECT_EQ(GetHeight(), c.height);
     }
     EXPECT_EQ(GetLength(Path(kCustomWidth)), 148);  // nobody knows the last size
+}
+
+TEST_F(PerfectBinding, ATicketWithoutAFinishedSizeGetsNoneOfTheJobBefore) {
+    SetMode("full-bleed");
+    std::string const ticket = WriteTicket(model.services);
+    Option(model, kChoices, kChoice).SetValue(ValueId(kA4));
+    ReadTicket(model.services, ticket);
+    EXPECT_EQ(GetWidth(), 0);
+    SetMode("face");
+    EXPECT_EQ(GetWidth(), 0);
+    EXPECT_EQ(GetChoice(), ValueId());
 }
 
 TEST_F(PerfectBinding, AnUndoBringsBackTheFinishedSizeAsItStood) {

@@ -57,7 +57,14 @@ TEST(ScarceMemory, CostsNoPapers) {
         EXPECT_EQ(papers.GetNamedPaperItemList().GetSize(), 2u) << memory;
         ValueId const ash = ValueId::GetValueIdForStringValue(paper::kNameInJob, "Ash");
         EXPECT_TRUE(papers.FindUserDefinedPaper(ash)) << memory;
+        FeatureIdWithContext const list = paper::GetList(true);
+        std::vector<std::unique_ptr<SettingIdWithContext>> paths(1000);
         left = 0;
+        try {  // to take what is kept for paths, too
+            for (auto& path : paths) path = list.Clone();
+        } catch (std::bad_alloc const&) {
+        }
+        EXPECT_FALSE(paths.back());
         model.reset();
         left = kEnough;
     }

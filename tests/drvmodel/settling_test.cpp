@@ -12,11 +12,12 @@ namespace drv {
 
 namespace {
 
-constexpr int kNone = 5;  // the value of a setting that isn't specified; the others are 0 to 4
-using Fits = std::array<bool, kNone + 1>;
+constexpr int kNone = 5;        // the value of a setting that isn't specified; the others are 0 to 4
+constexpr int kListValues = 8;  // of three options, each a bit of the value
+using Fits = std::array<bool, kListValues>;
 
-// Settings of three kinds, and constraints that lead from stronger to weaker ones. No constraint is broken
-// while all settings are 0.
+// Settings of four kinds, and constraints that lead from stronger to weaker ones, or between the items of one
+// list. No constraint is broken while all settings are 0.
 //
 // In a large model no constraint contradicts another: either every target allows 0, or no setting is the
 // target of two, and long chains arise in which each one forces the next. In a small one they are as they
@@ -27,6 +28,12 @@ public:
     struct Choice {
         std::size_t setting;
         int value;
+        int before;
+        bool isList;
+        // Of a list, whether it has what was added, and lacks what was removed.
+        bool IsKeptBy(int now) const {
+            return isList ? ((now ^ value) & (before ^ value)) == 0 : now == value;
+        }
     };
 
     RandomModel(Size size, unsigned seed) : size_(size), seed_(seed), random_(seed) {
@@ -43,10 +50,11 @@ public:
         std::size_t const number = Pick(settings_.size());
         Setting const& setting = settings_[number];
         std::vector<int> const values = GetPossibleValues(setting);
+        int const before = GetValue(setting);
         int const value = values[Pick(values.size())];
-        host_->Change(setting.path, value == kNone ? MakeShared<OptionValue>() : MakeValue(setting, value));
+        host_->Change(setting.path, MakeValue(setting, value));
         host_->Settle();
-        return {number, value};
+        return {number, value, before, setting.syntax == AVTE_LISTOFVALUES};
     }
     void ChangeAllToWhatTheyAre() {
         for (Setting const& setting : settings_) host_->Change(setting.path, (*host_)[setting.path].value);
@@ -62,17 +70,16 @@ public:
     // Whether the choice is part of any combination that breaks nothing.
     bool CanStand(Choice const& choice) {
         std::vector<int> values(settings_.size());
-        values[choice.setting] = choice.value;
         return CanStand(choice, values, 0);
     }
 
 private:
     bool CanStand(Choice const& choice, std::vector<int>& values, std::size_t next) {
-        if (next == choice.setting) ++next;
         if (next >= settings_.size()) return FindViolation(values).empty();
         for (int const value : GetPossibleValues(settings_[next])) {
             values[next] = value;
-            if (CanStand(choice, values, next + 1)) return true;
+            if ((next != choice.setting || choice.IsKeptBy(value)) && CanStand(choice, values, next + 1))
+                return true;
         }
         return false;
     }
@@ -96,28 +103,37 @@ private:
 
     Setting const& AddSetting(int number) {
         constexpr AttributeValueEnum kSyntaxes[] = {AVTE_OPTION, AVTE_OPTION, AVTE_INTEGER, AVTE_BOOLEAN};
-        AttributeValueEnum const syntax = kSyntaxes[Pick(4)];
+        AttributeValueEnum const syntax = number == 2 ? AVTE_LISTOFVALUES : kSyntaxes[Pick(4)];
         std::string const name = "setting-" + std::to_string(number) + "-of-" + std::to_string(seed_);
-        settings_.push_back(
-            {FeatureIdWithContext(FeatureId::CreateNewFeature({.name = name.c_str(), .syntax = syntax})),
-             syntax});
+        FeatureId const feature = syntax == AVTE_LISTOFVALUES  // those can't be made at run time
+                                      ? FeatureId(FeatureNamed("finishings"))
+                                      : FeatureId::CreateNewFeature({.name = name.c_str(), .syntax = syntax});
+        settings_.push_back({FeatureIdWithContext(feature), syntax});
         Setting const& setting = settings_.back();
         (*host_)[setting.path] = {
             .value = MakeValue(setting, 0),
             .defaultValue = MakeValue(setting, 0),
             .supportedValues = {MakeOption(0), MakeOption(1), MakeOption(2), MakeOption(3), MakeOption(4)},
             .ranges = {{0, kNone - 1}},
-            .isRequired = Pick(2) == 0};
+            .isRequired = syntax != AVTE_LISTOFVALUES && Pick(2) == 0};
         return setting;
     }
 
     static tagValueEnum MakeOption(int value) { return tagValueEnum{5002 + value}; }
     static FeatureInfo::Value MakeValue(Setting const& setting, int value) {
+        if (setting.syntax == AVTE_LISTOFVALUES) {
+            ValSet options;
+            for (int i = 0; i < 3; ++i)
+                if (value >> i & 1) options.Add(MakeOption(i));
+            return options.MakeListOfValues();
+        }
+        if (value == kNone) return MakeShared<OptionValue>();
         if (setting.syntax == AVTE_INTEGER) return MakeShared<IntegerValue>(value);
         if (setting.syntax == AVTE_BOOLEAN) return MakeShared<BooleanValue>(value == 1);
         return MakeShared<OptionValue>(ValueId(MakeOption(value)));
     }
     std::vector<int> GetPossibleValues(Setting const& setting) {
+        if (setting.syntax == AVTE_LISTOFVALUES) return {0, 1, 2, 3, 4, 5, 6, 7};
         std::vector<int> values{0, 1};
         if (setting.syntax != AVTE_BOOLEAN) values.insert(values.end(), {2, 3, 4});
         if (!(*host_)[setting.path].isRequired) values.push_back(kNone);
@@ -125,8 +141,9 @@ private:
     }
     int GetValue(Setting const& setting) {
         AttributeValue const& value = *(*host_)[setting.path].value;
-        if (!value.IsSpecified()) return kNone;
-        for (int i = 0; i < kNone; ++i)
+        bool const isList = setting.syntax == AVTE_LISTOFVALUES;
+        if (!value.IsSpecified()) return isList ? 0 : kNone;
+        for (int i = 0; i < (isList ? kListValues : kNone); ++i)
             if (value.IsEqual(*MakeValue(setting, i))) return i;
         ADD_FAILURE() << "a value that the setting doesn't support";
         return 0;
@@ -135,6 +152,14 @@ private:
     // A random test, and which values pass it.
     std::pair<Condition, Fits> MakeTest(Setting const& setting) {
         FeatureId const feature = setting.path.GetFeatureId();
+        if (setting.syntax == AVTE_LISTOFVALUES) {
+            int const option = Pick(3);
+            bool const mustContain = Pick(3) == 0;
+            Fits fits;
+            for (int i = 0; i < kListValues; ++i) fits[i] = (i >> option & 1) == mustContain;
+            return {Condition(feature, mustContain ? CONTAINS : DOES_NOT_CONTAIN, ValSet{MakeOption(option)}),
+                    fits};
+        }
         auto const comparison = tagComparisonEnum{EQUAL_TO + Pick(setting.syntax == AVTE_INTEGER ? 6 : 2)};
         Fits fits{};
         fits[kNone] = comparison != EQUAL_TO;
@@ -155,7 +180,8 @@ private:
     }
     void AddRule() {
         std::size_t const from = Pick(settings_.size() - 1);
-        std::size_t const to = from + 1 + Pick(settings_.size() - from - 1);
+        bool const isInList = settings_[from].syntax == AVTE_LISTOFVALUES && Pick(2) == 0;
+        std::size_t const to = isInList ? from : from + 1 + Pick(settings_.size() - from - 1);
         auto const [trigger, triggerFits] = MakeTest(settings_[from]);
         auto const [target, targetFits] = MakeTest(settings_[to]);
         int const values = settings_[to].syntax == AVTE_BOOLEAN ? 2 : kNone;
@@ -206,7 +232,8 @@ TEST(Settling, WhatTheUserChoosesStandsIfAnyCombinationAllowsIt) {
         for (int i = 0; i < kChangesPerModel; ++i) {
             auto const choice = model.ChangeOne();
             std::string fault = model.FindViolation();
-            if (fault.empty() && model.GetValues()[choice.setting] != choice.value && model.CanStand(choice))
+            if (fault.empty() && !choice.IsKeptBy(model.GetValues()[choice.setting]) &&
+                model.CanStand(choice))
                 fault = "the choice is lost";
             if (!fault.empty())
                 faults.push_back(fault + " after change " + std::to_string(i) + " of model " +

@@ -4,6 +4,7 @@
 #include "datamodel/specialpages/specialpagesservices.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/settingstree.h"
+#include "support/testdata.h"
 
 namespace drv {
 
@@ -103,6 +104,17 @@ TEST_F(SpecialPagesOfAPrinter, AreStillThereAfterAValidation) {
     EXPECT_EQ(ranges, (std::vector<RangeOfInteger>{{2, 4}}));
 }
 
+// That version had nowhere said that exceptions have pages.
+TEST_F(SpecialPagesOfAPrinter, AreStillThereInAJobThatAnOlderVersionSaved) {
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    std::string const state = ReadTestData("older.state");  // with an exception for the pages 2 to 4
+    model.manager.ImportDataModelState({state.data(), state.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                                       E_ACTION_REPLACE);
+    pages.AddExceptions({{7, 7}}, 10);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 2u);
+}
+
 // Also where they have defaults of their own.
 TEST(Covers, AreAfterAResetAsTheyAreByDefault) {
     constexpr tagFeatureEnum kBack = FeatureNamed("cover-back");
@@ -141,6 +153,22 @@ TEST(Covers, AreAfterAResetAsTheyAreByDefault) {
             EXPECT_EQ(option.GetValue(), ValueId(byDefault));
         }
     }
+}
+
+TEST(DraftsOfSpecialPages, HaveWhatTheirPagesHaveAndWhatDialogsKeepThere) {
+    constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
+    constexpr tagFeatureEnum kButton = FeatureNamed("kdrv-priv-ui-tray");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kExceptions);
+        Capabilities(integrator, Path(kExceptions)).Add(kSides);
+        Capabilities(integrator, Path(kDraft)).Add(kButton);
+    });
+    EXPECT_TRUE(model.services.IsFeatureSupported(Path(kDraft, kSides)));
+    EXPECT_TRUE(model.services.IsFeatureSupported(Path(kDraft, kButton)));
+    EXPECT_FALSE(model.services.IsFeatureSupported(Path(kDraft, kPages)));
+    model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(Path(kExceptions, kSides));
+    EXPECT_FALSE(model.services.IsFeatureSupported(Path(kDraft, kSides)));
+    EXPECT_TRUE(model.services.IsFeatureSupported(Path(kDraft, kButton)));
 }
 
 // Whoever writes an exception himself may say later for which pages it is.

@@ -503,6 +503,28 @@ TEST_F(Transactions, AGroupIsUndoneAsOne) {
     EXPECT_EQ(Text(), "{copies=1 tray-level=80 x-image-shift=6}");
 }
 
+// They are put back with the group nevertheless.
+TEST_F(Transactions, DraftsAloneAreNoStepInAGroup) {
+    FeatureIdWithContext const draft = Path(FeatureNamed("kdrv-ui-page-overrides-temp-col"), kCopies);
+    manager.RecordTransactions();
+    tree.SetIntegerValue(draft, 1);
+    std::string const before = Text();
+    TransactionRef group(manager, true);
+    auto const change = [&](FeatureIdWithContext const& path, int number) {
+        TransactionRef const transaction(manager, false);
+        tree.SetIntegerValue(path, number);
+    };
+    change(draft, 2);
+    EXPECT_FALSE(manager.CanUndo());
+    change(Path(kCopies), 2);
+    change(Path(kCopies), 3);
+    change(draft, 3);
+    manager.UndoLastTransaction();
+    EXPECT_EQ(ToText(*tree.CloneAttributeValue(Path(kCopies))), "2");
+    group.Close(false);
+    EXPECT_EQ(Text(), before);
+}
+
 TEST_F(Transactions, WhatChangesInAGroupOutsideItsTransactionsBelongsToTheOneAroundIt) {
     manager.RecordTransactions();
     TransactionRef transaction(manager, false);

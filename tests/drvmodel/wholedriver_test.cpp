@@ -52,6 +52,7 @@ constexpr tagFeatureEnum kTray = FeatureNamed("input-tray");
 constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kPaperName = FeatureNamed("kdrv-media-or-media-key-name");
 constexpr tagFeatureEnum kPaperDraft = FeatureNamed("kdrv-new-edit-named-paper-col");
+constexpr tagFeatureEnum kUserPapers = FeatureNamed("kdrv-user-paper-col");
 constexpr tagFeatureEnum kPaperList = FeatureNamed("kdrv-active-named-paper-list");
 constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
 constexpr tagFeatureEnum kFrontCover = FeatureNamed("cover-front");
@@ -169,10 +170,14 @@ public:
     NamedTexts GetTexts(SettingsInText which = kAllSettings) {
         return ToTexts(model.GetCurrentSettingsRef().GetListOfAttributes(), which, {kPaperDraft});
     }
+    // What a state brings to another program. Named papers are kept in files of their own.
+    NamedTexts GetTextsOfState() {
+        return ToTexts(model.GetCurrentSettingsRef().GetListOfAttributes(), kSpecifiedOnly,
+                       {kPaperDraft, kUserPapers});
+    }
     ByteBuffer Save() { return model.ExportDataModelState(); }
     void Restore(ByteBuffer const& state) {
         model.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-        model.GetNamedPaperServices().GetNamedPaperItemList();  // reads them again if the state has no paper
     }
     std::string GetTicket() { return WriteTicket(services); }
     void ReadTicket(std::string const& ticket) {
@@ -550,11 +555,11 @@ private:
         if (state_.empty() || user_.Pick(2)) {
             what_ = "the state is saved";
             state_ = session_->Save();
-            saved_ = session_->GetTexts(kSpecifiedOnly);
+            saved_ = session_->GetTextsOfState();
         } else {
             what_ = "the saved state comes back";
             session_->Restore(state_);
-            Expect("a state comes back as it was saved", Compare(saved_, session_->GetTexts(kSpecifiedOnly)));
+            Expect("a state comes back as it was saved", Compare(saved_, session_->GetTextsOfState()));
         }
     }
     void UseTicket() {
@@ -570,7 +575,7 @@ private:
         auto next = std::make_unique<Session>();
         next->Restore(session_->Save());
         Expect("a new start finds what was saved",
-               Compare(session_->GetTexts(kSpecifiedOnly), next->GetTexts(kSpecifiedOnly)));
+               Compare(session_->GetTextsOfState(), next->GetTextsOfState()));
         session_ = std::move(next);
     }
     void ReadOwnTicket() {

@@ -244,6 +244,20 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
            "1: media-color isn't in insert-sheet, but in a media-col"},
           {Tested("finishings", "contains", "<value syntax='integer'>20</value>"),
            make("toner-saver", "none"), "", "1: finishings has values with the syntax \"keyword\""},
+          {make("sides", "one-sided"), Tested("finishings", "not-equal-to", "<value>20</value>"), "",
+           "2: finishings can have several values, and then \"not-equal-to\" compares none of them: write "
+           "\"does-not-contain\""},
+          {make("job-offset", "offset-set"), make("toner-saver", "none"), "",
+           "2: job-offset can have several values, and then \"equal-to\" compares none of them: write "
+           "\"contains\""},
+          {Tested("finishings", "not-equal-to", "<value>unspecified</value>"), make("toner-saver", "none"),
+           "info-msg='4401'", ""},
+          {make("sides", "one-sided"), make("finishings", "3"), "info-msg='4401'",
+           "3: nobody sees the text 4401, as no rule switches off single values of finishings"},
+          {make("sides", "one-sided"),
+           "<attribute attribute-name='finishings'/><operation test-ui-state='restricted'><ui-state>"
+           "disable-controls</ui-state></operation>",
+           "info-msg='4401'", ""},
           {Tested("sides", "equal-to", ""), make("toner-saver", "none"), "",
            "1: the condition lacks a value"},
           {"", make("toner-saver", "none"), "", "1: the condition lacks an attribute"},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <map>
+#include <set>
 
 #include "base/background.h"
 #include "base/criticalresource.h"
@@ -29,9 +30,13 @@ T WaitFor(std::shared_future<T> const& answer, platform::Event const* stop) {
     return answer.get();
 }
 
+Addresses Resolve(CKString const& name, IP_VERSION version) {
+    return platform::ResolveHost(name.ToUtf8(),
+                                 version == IP_VERSION_4 ? platform::kIPv4 : platform::kAnyFamily);
+}
+
 Answer LookUp(CKString const& name, IP_VERSION version) {
-    int const family = version == IP_VERSION_4 ? platform::kIPv4 : platform::kAnyFamily;
-    return InBackground([name = name.ToUtf8(), family] { return platform::ResolveHost(name, family); });
+    return InBackground([name, version] { return Resolve(name, version); });
 }
 
 // The names that this process has looked up. All who ask for a name share one look-up, and what it has found
@@ -57,15 +62,24 @@ public:
         return found == names_.end() || !IsReady(found->second) ? Addresses() : found->second.get();
     }
 
+    // Looks it up in the background. What is known holds until something else is found.
+    void Renew(CKString const& name, IP_VERSION version) {
+        OwnedCriticalResource const owned(lock_);
+        auto const known = Known(name);
+        if (known.empty() || !beingRenewed_.insert(name).second) return;
+        InBackground([this, name, version, best = known.front()] {
+            auto const addresses = Resolve(name, version);
+            OwnedCriticalResource const own(lock_);
+            beingRenewed_.erase(name);
+            if (!addresses.empty()) Keep(name, addresses, best);
+        });
+    }
+
     // From now on this is the host's best address.
     void Prefer(CKString const& name, SocketAddress const& address) {
-        auto addresses = Known(name);
-        if (addresses.size() < 2) return;
-        std::ranges::stable_partition(addresses, [&](auto const& one) { return one.IsSameHost(address); });
-        std::promise<Addresses> known;
-        known.set_value(std::move(addresses));
         OwnedCriticalResource const owned(lock_);
-        names_[name] = known.get_future().share();
+        auto const addresses = Known(name);
+        if (addresses.size() > 1) Keep(name, addresses, address);
     }
 
 private:
@@ -73,8 +87,17 @@ private:
         return answer.valid() && answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     }
 
+    // Under the lock.
+    void Keep(CKString const& name, Addresses addresses, SocketAddress const& best) {
+        std::ranges::stable_partition(addresses, [&](auto const& one) { return one.IsSameHost(best); });
+        std::promise<Addresses> known;
+        known.set_value(std::move(addresses));
+        names_[name] = known.get_future().share();
+    }
+
     CriticalResource lock_{"IPAddressResource"};
     std::map<CKString, Answer> names_;
+    std::set<CKString> beingRenewed_;
 };
 
 IP_VERSION SupportedVersion() {
@@ -127,6 +150,8 @@ std::vector<CIPAddress> CIPAddress::GetAll(CKString const& host, platform::Event
 void CIPAddress::Prefer(CKString const& host, SocketAddress const& address) {
     NameCache::Get().Prefer(host, address);
 }
+
+void CIPAddress::Renew(CKString const& host) { NameCache::Get().Renew(host, SupportedVersion()); }
 
 void CIPAddress::Reset(CKString const& text) {
     text_ = text == u"0" ? CKString(u"0.0.0.0") : text;

@@ -1,6 +1,6 @@
 // The address of a device: made from text that a person or a device gave, resolved once, used by every
 // exchange of this library. An object belongs to one thread at a time; names that were resolved are kept
-// for the whole process.
+// for the whole process, as long as somebody answers there.
 //
 // Looking a name up may take many seconds. A stop event ends the wait for it: then there is no address.
 #pragma once
@@ -26,6 +26,8 @@ public:
     // the system's first.
     static std::vector<CIPAddress> GetAll(CKString const& host, platform::Event const* stop = nullptr);
     static void Prefer(CKString const& host, platform::SocketAddress const& address);
+    // Nobody answers there: the name may stand for another address by now. It is looked up in the background.
+    static void Renew(CKString const& host);
 
     void Reset(CKString const& text);   // looks a name up again
     void Reset(std::uint32_t address);  // IPv4 in host byte order

@@ -7,8 +7,9 @@ namespace drv {
 
 namespace {
 
-constexpr unsigned kMostChanges = 5;
-constexpr unsigned kMostTrials = 10000;  // of all searches that one change of the user sets off
+constexpr unsigned kMostChanges = 5;     // among which there is a choice
+constexpr unsigned kLongestChain = 100;  // of changes without one
+constexpr unsigned kMostTrials = 10000;  // in vain, of all searches that one change of the user sets off
 
 // While it lives, settings that conditions ask to change answer the search.
 class Asking {
@@ -32,7 +33,12 @@ void ForEachPart(IConditionMkII& condition, Ask ask) {
 }
 
 bool IsWeaker(ConflictSearch::Change const& left, ConflictSearch::Change const& right) {
-    return right.feature->GetAssignedPriority().HigherThan(left.feature->GetAssignedPriority());
+    return right.priority.HigherThan(left.priority);
+}
+
+bool AreOfOneSetting(std::vector<ConflictSearch::Change> const& changes) {
+    return std::all_of(changes.begin(), changes.end(),
+                       [&](auto const& change) { return change.feature == changes.front().feature; });
 }
 
 }  // namespace
@@ -47,7 +53,10 @@ std::vector<ConflictSearch::Change> ConflictSearch::Find() {
          {FeatureInfo::GetPriorityAbove(FeatureInfo::kGaveWay), isTriggerWeaker ? trigger : target,
           isTriggerWeaker ? target : trigger, FeatureInfo::GetPriorityAbove(FeatureInfo::kChosen)})
         for (unsigned changes = 1; changes <= kMostChanges; ++changes)
-            if (auto found = FindWeakest(changes, strongest); !found.empty()) return found;
+            if (auto found = FindWeakest(changes, strongest); !found.empty()) {
+                engine_.ResetTrials();
+                return found;
+            }
     return {};
 }
 
@@ -55,24 +64,27 @@ std::vector<ConflictSearch::Change> ConflictSearch::FindWeakest(unsigned changes
                                                                 FeaturePriority const& strongest) {
     std::vector<Change> weakest;
     strongest_ = strongest;
-    while (MendAll(changes) && !changes_.empty()) {
+    while (weakest.size() <= kMostChanges && MendAll(changes) && !changes_.empty()) {
         weakest = std::exchange(changes_, {});
-        strongest_ =
-            std::max_element(weakest.begin(), weakest.end(), IsWeaker)->feature->GetAssignedPriority();
+        strongest_ = std::max_element(weakest.begin(), weakest.end(), IsWeaker)->priority;
         strongest_.Add(0);  // just below it
     }
     return weakest;
 }
 
-bool ConflictSearch::MendAll(unsigned changesLeft) {
+bool ConflictSearch::MendAll(unsigned changes) {
     ConstraintMkII const* const broken = FindBroken();
     if (!broken) return true;
-    if (changesLeft == 0) return false;
-    for (Change const& proposal : AskForProposals(*broken)) {
+    // The longest ways go on where each step leaves one setting that can give way.
+    bool const goesOn = changes_.size() >= changes;
+    if (goesOn && (changes < kMostChanges || changes_.size() == kLongestChain)) return false;
+    std::vector<Change> const proposals = AskForProposals(*broken);
+    if (goesOn && !AreOfOneSetting(proposals)) return false;
+    for (Change const& proposal : proposals) {
         if (engine_.CountTrial() > kMostTrials) return false;
         FeatureInfo::Trial const trial(*proposal.feature, proposal.value);
         changes_.push_back(proposal);
-        if (MendAll(changesLeft - 1)) return true;
+        if (MendAll(changes)) return true;
         changes_.pop_back();
     }
     return false;
@@ -104,16 +116,22 @@ std::vector<ConflictSearch::Change> ConflictSearch::AskForProposals(ConstraintMk
 }
 
 // A number is proposed again when the one that mended one constraint breaks another: there are too many to
-// try each.
+// try each. Not in a chain, which would go round in circles. A list can change further, but not back.
 void ConflictSearch::Propose(FeatureInfo& feature, std::vector<FeatureInfo::Value> const& values) {
-    bool const isNumber =
-        feature.GetKind() == FeatureInfo::kInteger || feature.GetKind() == FeatureInfo::kDimension;
-    bool const isChanged = std::any_of(changes_.begin(), changes_.end(),
-                                       [&](Change const& change) { return change.feature == &feature; });
-    if ((isChanged && !isNumber) || feature.GetKind() == FeatureInfo::kContext || feature.IsFixed() ||
-        feature.GetAssignedPriority().HigherThan(strongest_))
-        return;
-    for (FeatureInfo::Value const& value : values) proposals_.push_back({&feature, value});
+    if (feature.GetKind() == FeatureInfo::kContext || feature.IsFixed()) return;
+    bool const canChangeAgain =
+        changes_.size() < kMostChanges &&
+        (feature.GetKind() == FeatureInfo::kInteger || feature.GetKind() == FeatureInfo::kDimension);
+    auto const earlier = std::find_if(changes_.begin(), changes_.end(),
+                                      [&](Change const& change) { return change.feature == &feature; });
+    for (FeatureInfo::Value const& value : values) {
+        if (earlier != changes_.end() && !canChangeAgain &&
+            !feature.KeepsChange(*value, earlier->before.Get()))
+            continue;
+        FeaturePriority const priority = feature.GetPriorityAgainst(*value);
+        if (!priority.HigherThan(strongest_))
+            proposals_.push_back({&feature, value, priority, feature.GetCurrentValue()});
+    }
 }
 
 }  // namespace drv

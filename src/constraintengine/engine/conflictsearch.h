@@ -13,6 +13,8 @@ public:
     struct Change {
         FeatureInfo* feature;
         FeatureInfo::Value value;
+        FeaturePriority priority;   // of the setting against the value
+        FeatureInfo::Value before;  // what it had
     };
 
     ConflictSearch(ConstraintEngineMkII& engine, ConstraintMkII const& broken)
@@ -27,7 +29,7 @@ public:
 
 private:
     std::vector<Change> FindWeakest(unsigned changes, FeaturePriority const& strongest);
-    bool MendAll(unsigned changesLeft);
+    bool MendAll(unsigned changes);  // with so many at most, or a chain of them
     ConstraintMkII const* FindBroken() const;
     std::vector<Change> AskForProposals(ConstraintMkII const& broken);
 

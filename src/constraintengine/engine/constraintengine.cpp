@@ -119,7 +119,10 @@ void ConstraintEngineMkII::ExpandListOfCollectionsConstraints(SharedPtr<FeatureI
 void ConstraintEngineMkII::RunConstraints(FeatureInfo& feature, ObserverPriorityEnum priority) {
     RunScope const scope(*this);
     // A run may bring the setting new constraints, or take some away.
-    std::vector<ConstraintMkII*> const constraints = feature.GetParticipatingConstraints();
+    std::vector<ConstraintMkII*> constraints = feature.GetParticipatingConstraints();
+    // A value that can't stand goes before others give way to it.
+    std::stable_partition(constraints.begin(), constraints.end(),
+                          [](ConstraintMkII const* constraint) { return constraint->IsTriggerFixed(); });
     FirstException exception;
     for (ConstraintMkII* const constraint : constraints) {
         if (constraint->GetPriority() != priority || constraint->IsRetired()) continue;
@@ -134,7 +137,7 @@ void ConstraintEngineMkII::RunConstraints(FeatureInfo& feature, ObserverPriority
 void ConstraintEngineMkII::ResetRunCounts() noexcept {
     for (ConstraintMkII* const constraint : ran_) constraint->ResetRunCount();
     ran_.clear();
-    trials_ = 0;
+    ResetTrials();
 }
 
 std::vector<FeatureInfo*> ConstraintEngineMkII::Remove(std::vector<SharedPtr<FeatureInfo>> const& features) {

@@ -47,7 +47,9 @@ public:
     // Null unless one is asking what could change.
     ConflictSearch* GetConflictSearch() const noexcept { return conflictSearch_; }
     void SetConflictSearch(ConflictSearch* search) noexcept { conflictSearch_ = search; }
-    unsigned CountTrial() noexcept { return ++trials_; }  // of all searches since the run counts were reset
+    // Of all searches since the latest one that found a way, or since the run counts were reset.
+    unsigned CountTrial() noexcept { return ++trials_; }
+    void ResetTrials() noexcept { trials_ = 0; }
 
     // For the host.
     void ExpandListOfCollectionsConstraints(SharedPtr<FeatureInfo> const& list);

@@ -89,9 +89,8 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
     for (SettingIdWithContext const& path : settings) {
         features.push_back(GetFeatureInfo(path, false));
         if (!features.back()) continue;
-        features.back()->isCurrentValueKnown_ = false;
-        for (FeatureInfo* const member : FindChangedMembers(*features.back()))
-            member->isCurrentValueKnown_ = false;
+        features.back()->ForgetCurrentValue();
+        for (FeatureInfo* const member : FindChangedMembers(*features.back())) member->ForgetCurrentValue();
     }
     for (auto const& feature : features)
         if (feature) MarkChangedMembers(*feature);  // now, for constraints read values further down
@@ -114,7 +113,7 @@ void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet)
         if (path.NamesListItem()) newItem = &path;
         auto const feature = GetFeatureInfo(path, false);
         if (!feature) continue;
-        feature->isCurrentValueKnown_ = false;
+        feature->ForgetCurrentValue();
         if (!areChangesMarked_ || (newItem && path.StartsWith(*newItem) && feature->GetJobLevelCounterpart()))
             continue;
         MarkAsChanged(*feature);
@@ -125,7 +124,7 @@ void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet)
 
 void IConstraintEngineMkIIHost::MarkAsChanged(FeatureInfo& feature) {
     if (!std::exchange(feature.isValueChanged_, true)) changed_.push_back(&feature);
-    if (areChangesMarked_) feature.ClearPrevious();
+    if (areChangesMarked_ && !isUndo_) feature.ClearPrevious();
 }
 // What a new page brings gives way to what is there already.
 void IConstraintEngineMkIIHost::MarkChangedMembers(FeatureInfo const& collection) {
@@ -217,10 +216,6 @@ void IConstraintEngineMkIIHost::ClearPrevious() {
     for (auto const& [path, feature] : featureInfos_)
         if (feature) feature->ClearPrevious();
 }
-void IConstraintEngineMkIIHost::PrepareUndo() {
-    ClearPrevious();
-    isUndo_ = true;
-}
 void IConstraintEngineMkIIHost::PrepareReset() {
     ClearPrevious();
     isReset_ = true;
@@ -273,7 +268,10 @@ void IConstraintEngineMkIIHost::ProcessMkIINotifierAtReadOnlyPriority() {
         feature->givenWayTo_.clear();
     }
     areChangesMarked_ = true;
-    isUndo_ = isReset_ = false;
+    isReset_ = false;
+    if (!std::exchange(isUndo_, false)) return;
+    for (auto const& [path, feature] : featureInfos_)
+        if (feature) feature->KeepPreviousIfRuledOut();  // the undo may have taken it back
 }
 
 // Lists of collections.

@@ -53,9 +53,9 @@ public:
     void ProcessFeatureChange(SettingIdWithContext const& path);  // in the capabilities
     void ProcessListItemMoves(FeatureIdWithContext const& list, ListItemMoves const& moves);
     void ClearPrevious();  // the user's values before constraints changed them
-    // The next changes are those of an undo: all values were together before, and neither preferences nor
-    // default restrictions change them.
-    void PrepareUndo();
+    // The next changes are those of an undo: all values were together before. Neither preferences nor default
+    // restrictions change them, and constraints that let go bring nothing back.
+    void PrepareUndo() noexcept { isUndo_ = true; }
     void PrepareReset();  // those of a start or a reset: nobody has chosen what they bring
     // The passes.
     void ProcessMkIINotifierChange(ObserverPriorityEnum priority);

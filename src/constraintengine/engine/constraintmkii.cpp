@@ -124,9 +124,11 @@ bool ConstraintMkII::CanTriggerBeUsed() const {
 }
 bool ConstraintMkII::CanTargetBeUsed() const {
     auto const target = target_->GetConditionExecutableState();
-    if (target != IConditionMkII::kOnlyUnsupportedValues)
-        return target != IConditionMkII::kFeatureUnsupported;
     // Values that the setting doesn't support are forced on it only by settings that can't change.
+    return target == IConditionMkII::kOnlyUnsupportedValues ? IsTriggerFixed()
+                                                            : target != IConditionMkII::kFeatureUnsupported;
+}
+bool ConstraintMkII::IsTriggerFixed() const {
     FeaturePriority const priority = trigger_->GetLowestPriority();
     return !priority.IsEmpty() && priority[0] == 0;
 }
@@ -189,7 +191,7 @@ bool ConstraintMkII::IsBroken() const {
 
 bool ConstraintMkII::ChangeOthers() const {
     auto const changes = ConflictSearch(engine_, *this).Find();
-    for (auto const& [feature, value] : changes) feature->Take(value, *this);
+    for (auto const& change : changes) change.feature->Take(change.value, *this);
     return !changes.empty();
 }
 
@@ -255,11 +257,13 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
     return false;
 }
 
-// What an undo brings back stood together before. What a start or a reset brings, nobody has chosen.
+// What an undo brings back stood together before. What a start or a reset brings, nobody has chosen, nor what
+// another constraint has made of a choice. From the second run on that counts as chosen, or they take turns.
 bool ConstraintMkII::IsTargetChosen() const {
     IConstraintEngineMkIIHost const& host = engine_.GetHost();
+    auto const notChosen = runCount_ > 1 ? FeatureInfo::kNoHold : FeatureInfo::kGaveWay;
     return host.IsUndo() || (!host.IsReset() && target_->GetLowestPriority().HigherThan(
-                                                    FeatureInfo::GetPriorityAbove(FeatureInfo::kNoHold)));
+                                                    FeatureInfo::GetPriorityAbove(notChosen)));
 }
 
 bool ConstraintMkII::Prefer(bool heldBefore) {

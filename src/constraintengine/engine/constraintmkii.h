@@ -41,7 +41,8 @@ public:
     FeatureParticipationInConstraintEnum DoesFeatureParticipate(FeatureIdWithContext const& path) const;
     bool IsTarget(FeatureInfo const& feature) const noexcept;  // and not in the trigger
     bool IsInForce() const { return IsTrue(trigger_->EvaluateCondition()); }
-    bool IsBroken() const;  // a restriction whose target should follow and doesn't
+    bool IsTriggerFixed() const;  // none of its settings can change
+    bool IsBroken() const;        // a restriction whose target should follow and doesn't
     bool AreOthersAsTheUserLeftThem(FeatureInfo const& feature) const noexcept;  // no constraint changed them
     void OnTriggerChanged();
     // One of its settings has gone: the others forget the constraint, and it never runs again. What it

@@ -167,8 +167,19 @@ void FeatureInfo::OnJobLevelValueChanged() {
     if (isAnyChanged) Notify(FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED);
 }
 
+void FeatureInfo::KeepPreviousIfRuledOut() {
+    if (previousValue_ && std::ranges::all_of(wishes_, [this](Wish const& wish) {
+            return Satisfies(previousValue_.Get(), wish.test);
+        }))
+        ClearPrevious();
+}
+
+void FeatureInfo::ForgetCurrentValue() {
+    if (!isValueChanged_) valueBefore_ = currentValue_;
+    isCurrentValueKnown_ = false;
+}
 void FeatureInfo::ForgetValues() {
-    previousValue_ = currentValue_ = nullptr;
+    previousValue_ = currentValue_ = valueBefore_ = nullptr;
     isCurrentValueKnown_ = false;
 }
 
@@ -208,6 +219,11 @@ FeaturePriority const& FeatureInfo::GetNaturalPriority() {
 FeaturePriority const& FeatureInfo::GetAssignedPriority() {
     if (assignedPriority_.IsEmpty()) assignedPriority_ = GetNaturalPriority();
     return assignedPriority_;
+}
+FeaturePriority FeatureInfo::GetPriorityAgainst(AttributeValue const& value) {
+    FeaturePriority priority = GetAssignedPriority();
+    if (priority[kHold] == kChosen && KeepsChange(value, valueBefore_.Get())) priority[kHold] = kNoHold;
+    return priority;
 }
 bool FeatureInfo::SetHold(HoldEnum hold) {
     return GetAssignedPriority()[kHold] > hold && MarkPriority(kHold, hold);

@@ -149,6 +149,13 @@ public:
     // ones are the strongest. The assigned priority is higher while something makes it hold on.
     FeaturePriority const& GetNaturalPriority();
     FeaturePriority const& GetAssignedPriority();
+    // The same against one value. A list takes one like a setting that nobody has chosen if that undoes
+    // nothing of what the user has just added and removed.
+    FeaturePriority GetPriorityAgainst(AttributeValue const& value);
+    // Whether a list that takes the value keeps what was added and removed since it was `before`.
+    virtual bool KeepsChange(AttributeValue const& /*value*/, AttributeValue const* /*before*/) {
+        return false;
+    }
     // Just above those of all settings that hold on as much as this or less.
     static FeaturePriority GetPriorityAbove(HoldEnum hold) { return {1, hold}; }
 
@@ -215,6 +222,8 @@ private:
     void OnJobLevelValueChanged();
     void OnCapabilitiesChanged();
     void ClearPrevious() { previousValue_ = nullptr; }
+    void KeepPreviousIfRuledOut();  // else forgets it
+    void ForgetCurrentValue();      // it has changed
     void ForgetValues();
     bool SetHold(HoldEnum hold);  // these two answer whether that is new
     bool SetIsInHighPriorityPass(bool isInPass);
@@ -227,7 +236,7 @@ private:
     void ResetCachedAnswers();  // and the marks of changes
 
     bool ChangeValue(RectifyRequest const& request, ValueTest const& wanted, FeaturePriority& blocking);
-    bool IsPreviousValueOutdated();
+    bool IsPreviousValueOutdated(ConstraintMkII const& released);
     void RollBack(RectifyRequest const& request, ValueTest const& test);
     Value GetOnlyValue(ValueTest const& test);
     std::vector<Value> FindAllValues(RectifyRequest const& request, ValueTest const& wanted);
@@ -254,6 +263,7 @@ private:
     bool isValueChanged_ = false;
     Value currentValue_;
     Value previousValue_;
+    Value valueBefore_;                       // this burst of changes, or the latest one
     std::optional<std::uint32_t> changedBy_;  // the number of the latest constraint that changed the value
     FeaturePriority naturalPriority_;
     FeaturePriority assignedPriority_;

@@ -4,10 +4,13 @@
 #include "datamodel/attributes/listofvalues.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
 namespace {
+
+constexpr tagValueEnum kMixedSizes = ValueNamed(FeatureNamed("kdrv-media-size-option"), "Mixed_Sizes");
 
 ValSet WithoutUnspecified(ValSet options) {
     options.Remove(kUnspecified);
@@ -90,7 +93,9 @@ FeatureInfo::Value OptionFeatureInfo::GetValueThatFollows(ValueTest const& test)
 FeatureInfo::Value OptionFeatureInfo::GetCandidate(std::size_t index, ValueTest const& test) {
     ValSet const& options = test.IsPositive() ? *test.choices : GetSupportedValues();
     if (index >= options.GetSize()) return nullptr;
-    return MakeShared<OptionValue>(ValueId(options.begin()[index]));
+    // That pages differ in size tells how a job is. It is no way to keep a rule, so it is passed over.
+    if (options.begin()[index] >= kMixedSizes && options.Contains(kMixedSizes)) ++index;
+    return index < options.GetSize() ? MakeShared<OptionValue>(ValueId(options.begin()[index])) : nullptr;
 }
 
 bool OptionFeatureInfo::IsRuledOut(ValueId const& value) {
@@ -162,6 +167,17 @@ FeatureInfo::Value MultiOptionFeatureInfo::GetReducedValue(ValueTest const& test
 FeatureInfo::Value MultiOptionFeatureInfo::GetCandidate(std::size_t index, ValueTest const&) {
     ValSet const& options = GetSupportedValues();
     return index < options.GetSize() ? ValSet{options.begin()[index]}.MakeListOfValues() : nullptr;
+}
+
+bool MultiOptionFeatureInfo::KeepsChange(AttributeValue const& value, AttributeValue const* before) {
+    ValSet const options = GetOptions(value), current = GetCurrentOptions();
+    ValSet const former = IsSpecified(before) ? GetOptions(*before) : ValSet{kUnspecified};
+    ValSet all = current;
+    all.AddSet(former);
+    return std::all_of(all.begin(), all.end(), [&](tagValueEnum option) {
+        bool const isIn = current.Contains(option);
+        return isIn == former.Contains(option) || isIn == options.Contains(option);
+    });
 }
 
 unsigned ContextFeatureInfo::GetNumberOfItems() const {

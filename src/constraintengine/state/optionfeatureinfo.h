@@ -87,6 +87,7 @@ public:
                                 ConstraintMkII const*) override {}
     bool AreValuesAcceptable(tagComparisonEnum comparison, AttributeValue const& test) override;
     bool DoesSetCoverFeature(ValSet const& values) override;
+    bool KeepsChange(AttributeValue const& value, AttributeValue const* before) override;
 
 private:
     bool Fits(AttributeValue const& value, ValueTest const& test) override;

@@ -68,9 +68,11 @@ bool FeatureInfo::ChangeValue(RectifyRequest const& request, ValueTest const& wa
     return false;
 }
 
-// What the user has chosen after the previous value had gone stands against it.
-bool FeatureInfo::IsPreviousValueOutdated() {
+// What the user has chosen after the previous value had gone stands against it. So does a constraint within
+// one list that lets go now, if it would be set off again.
+bool FeatureInfo::IsPreviousValueOutdated(ConstraintMkII const& released) {
     Trial const trial(*this, previousValue_);
+    if (!released.IsTarget(*this) && released.IsInForce()) return true;
     return std::any_of(constraints_.begin(), constraints_.end(), [this](ConstraintMkII const* constraint) {
         return constraint->IsBroken() && constraint->AreOthersAsTheUserLeftThem(*this);
     });
@@ -81,7 +83,7 @@ bool FeatureInfo::IsPreviousValueOutdated() {
 void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test) {
     ConstraintMkII const& constraint = *request.constraint;
     RemoveConstraintMarks(&constraint, false);
-    if (parent_ && !parent_->IsCurrentSpecified()) return;
+    if (GetHost().IsUndo() || (parent_ && !parent_->IsCurrentSpecified())) return;
     bool const isUnspecifiedPreferred = std::any_of(wishes_.begin(), wishes_.end(), [](Wish const& wish) {
         return wish.constraint->IsPreference() && wish.test.holdsForUnspecified;
     });
@@ -98,22 +100,18 @@ void FeatureInfo::RollBack(RectifyRequest const& request, ValueTest const& test)
             ruledOut.usesJobLevelValue = false;
         }
         Search search{constraint, ruledOut};
-        if (Consider(previousValue_, search) && !IsPreviousValueOutdated())
+        if (Consider(previousValue_, search) && !IsPreviousValueOutdated(constraint))
             return Take(previousValue_, constraint, request.isCapabilityPath);
     }
 
     // A default restriction that had given way to this constraint holds again. Without a previous value, the
     // present one may be the user's choice, over which only a trigger that can't change prevails.
-    auto const prevails = [canComeBack](ConstraintMkII const& restriction) {
-        FeaturePriority const priority = restriction.GetTriggerCondition().GetLowestPriority();
-        return canComeBack || (!priority.IsEmpty() && priority[0] == 0);
-    };
     ConditionOptions const noOptions;
     FeaturePriority blocking;
     for (std::size_t i = 0; i < wishes_.size(); ++i) {
         Wish const& wish = wishes_[i];
         if (wish.constraint->IsDefaultRestriction() && !Satisfies(GetCurrentValue().Get(), wish.test) &&
-            prevails(*wish.constraint) &&
+            (canComeBack || wish.constraint->IsTriggerFixed()) &&
             ChangeValue({CONDITION_TRUE, wish.test.comparison, noOptions, wish.constraint}, wish.test,
                         blocking))
             return;
@@ -176,6 +174,11 @@ bool FeatureInfo::Consider(Value const& candidate, Search& search) {
 
     std::optional<FeaturePriority> restriction;
     std::optional<FeaturePriority> defaultRestriction;
+    // What the user has just added to a list stands against a value without it, and also what he has removed.
+    if (kind_ == kMultiOption)
+        if (FeaturePriority const priority = GetPriorityAgainst(*candidate);
+            priority.HigherThan(GetPriorityAbove(kGaveWay)))
+            restriction = priority;
     for (auto const* const wishes : {&wishes_, &givenWayTo_})
         for (Wish const& wish : *wishes) {
             if (!wish.constraint->IsRestriction() || wish.constraint == &search.constraint ||

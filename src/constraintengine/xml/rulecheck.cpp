@@ -50,6 +50,7 @@ private:
             Tell(rule, "there is no relationship-type " + CKString(type));
         bool hasTrigger = false, hasTarget = false;
         std::optional<Rank> trigger, target;
+        std::optional<FeatureId> list;
         for (XmlElementView const& part : rule.GetChildren()) {
             hasTrigger |= part.GetName() == "if" || part.GetName() == "always";
             hasTarget |= part.GetName() == "then";
@@ -58,8 +59,9 @@ private:
                 if (rank && (!trigger || trigger->priority.HigherThan(rank->priority))) trigger = rank;
             } else if (part.GetName() == "then") {
                 target = CheckCondition(part, false);
+                list = FindList(part);
             } else if (part.GetName() == "relationship-options") {
-                CheckOptions(part);
+                CheckOptions(part, list);
             }
         }
         if (!hasTrigger || !hasTarget)
@@ -85,6 +87,7 @@ private:
                 if (feature) rank = GetRank(part, *feature, isTrigger);
             } else if (part.GetName() == "operation") {
                 auto const test = part.FindAttribute("test-value");
+                if (feature) CheckComparison(part, *feature, isTrigger);
                 hasTest |= !test || test == "present" || test == "absent";
                 for (XmlElementView const& operand : part.GetChildren()) {
                     hasTest |= operand.GetName() != XmlElementView::kComment;
@@ -98,6 +101,31 @@ private:
         if (!hasSetting || !hasTest)
             Tell(condition, "the condition lacks " + CKString(hasSetting ? "a value" : "an attribute"));
         return rank;
+    }
+
+    static bool IsList(FeatureId const& feature) { return feature.GetUniqueSyntax() == AVTE_LISTOFVALUES; }
+    // Whose values the condition is on.
+    static std::optional<FeatureId> FindList(XmlElementView const& condition) {
+        std::optional<FeatureId> list;
+        for (XmlElementView const& part : condition.GetChildren()) {
+            if (part.GetName() == "attribute")
+                list = FeatureId::Find(part.FindAttribute("attribute-name").value_or(""));
+            else if (part.GetName() == "operation" && !part.FindAttribute("test-value"))
+                return {};  // it is on the whole setting
+        }
+        return list && IsList(*list) ? list : std::nullopt;
+    }
+    void CheckComparison(XmlElementView const& operation, FeatureId const& feature, bool isTrigger) {
+        std::string_view const test = operation.FindAttribute("test-value").value_or("");
+        bool const isNegative = test == "not-equal-to" || test == "present-and-not-equal-to";
+        bool const isOfOneValue = isNegative || (isTrigger && test == "equal-to");
+        if (!IsList(feature) || !isOfOneValue) return;
+        for (XmlElementView const& operand : operation.GetChildren())
+            if (operand.GetText() == "unspecified") return;
+        Tell(operation,
+             KelvoUtilities::SafeFormatString(
+                 "%s can have several values, and then \"%hs\" compares none of them: write \"%hs\"",
+                 feature.GetUniqueName(), std::string(test), isNegative ? "does-not-contain" : "contains"));
     }
 
     std::optional<FeatureId> FindFeature(XmlElementView const& attribute) {
@@ -117,7 +145,7 @@ private:
             !ValueId::DoesValueIdExist(feature, name))
             Tell(value, feature.GetUniqueName() + " has no value " + name);
     }
-    void CheckOptions(XmlElementView const& options) {
+    void CheckOptions(XmlElementView const& options, std::optional<FeatureId> const& list) {
         ConstraintMkIIOptions ignored;
         for (XmlAttributeView const& option : options.GetAttributes()) {
             CKString const value(option.GetValue());
@@ -127,6 +155,10 @@ private:
             else if (option.GetName() == "info-msg" &&
                      texts_.GetStringForRule(ignored.GetInfoBtnMsgId()).IsEmpty())
                 Tell(options, "there is no text " + value);
+            else if (option.GetName() == "info-msg" && list)
+                Tell(options, KelvoUtilities::SafeFormatString(
+                                  "nobody sees the text %s, as no rule switches off single values of %s",
+                                  value, list->GetUniqueName()));
         }
     }
 

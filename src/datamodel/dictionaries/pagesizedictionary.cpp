@@ -295,6 +295,19 @@ bool PageSizeDictionary::AddCustomSize(CKString const& name, Dimension width, Di
     return true;
 }
 
+Entry const& PageSizeDictionary::SetPrinterSize(ValueId const& value, Dimension width, Dimension length) {
+    if (!Exists(value))
+        return AddNewEntry(Entry(value, width, length, kMillimetres, value.GetValueName(), 0, CKString(),
+                                 initialMargins_, PAGE_SIZE_TYPE_MS_DEVICE_CAPABILITIES, CKString(),
+                                 CKString(), false, true));
+    Entry const& known = GetPageSizeEntryRef(value);
+    // Made anew, as it may be shown by its sides.
+    return ReplaceEntry(
+        known, Entry(value, width, length, known.GetDisplayUnits(), known.GetOverrideDisplayString(),
+                     known.GetMsId(), known.GetMsFormName(), known.GetMargins(), known.GetType(), CKString(),
+                     CKString(), false, texts_ != nullptr));
+}
+
 template <class Change>
 Entry const& PageSizeDictionary::Replace(Entry const& stored, Change change) {
     Entry content = stored;

@@ -116,6 +116,9 @@ public:
     bool AddCustomSize(CKString const& name, Dimension width, Dimension length, ValueId const& displayUnits,
                        int msId);
 
+    // A size that the printer has: one of its own, or a known one with the sides that it has there.
+    Entry const& SetPrinterSize(ValueId const& value, Dimension width, Dimension length);
+
     // Changes of a stored entry, which they return. For others they throw ExceptionUnknownKeyRequest.
     Entry const& ReplaceEntry(Entry const& stored, Entry const& content);
     Entry const& SetDimensions(Entry const& stored, Dimension width, Dimension length);

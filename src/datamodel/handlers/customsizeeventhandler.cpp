@@ -134,8 +134,8 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     ValueId const oldValue = old ? old->GetValueId() : ValueId();
     Entry const& size = host_->GetPageSizeDictionary().SaveCustomSize(name, width, length, units, old);
 
+    UseSavedSize(size, oldValue);  // told by itself: covers that are the same follow the one with the choice
     MassSet massSet(*services_);
-    UseSavedSize(size, oldValue);
     // Undo would bring back a size that is no more. It only takes back the choice of a new one.
     TransactionRef const transaction =
         old ? services_->GetOpenDeviceTransactionRef() : services_->GetOpenTransactionRef();
@@ -154,10 +154,22 @@ void CustomSizeEventHandler::UseSavedSize(Entry const& size, ValueId const& oldV
     capabilities_->ReportNewMeaningOfValues(kSizeOption);  // one that is offered already has other sides now
     for (FeatureIdWithContext const& collection : GetMediaCollections()) {
         ListOfFeaturesRef const media = services_->GetListOfFeatures(collection);
-        ValueId const value = media.GetOptionFeature(kSizeOption).GetValue();
-        if (value == ValueId() || (value != oldValue && value != size.GetValueId())) continue;
-        SetSize(media, size);
-        Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());
+        OptionFeatureRef const name = media.GetOptionFeature(kSizeOption);
+        ValueId value;
+        bool const isInUse = name.GetValue(value);
+        if (!name.Exists() || value == ValueId() || (value != oldValue && value != size.GetValueId()))
+            continue;
+        if (isInUse) {
+            SetSize(media, size);
+            Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());
+            if (IsOfNamedPaper(collection))  // its own sides are those that reach the job
+                SetSides(
+                    services_->GetListOfFeatures({*collection.GetContext()->GetContext(), kMediaCollection}),
+                    size.GetWidth(), size.GetLength());
+        } else if (!media.IsSpecified()) {  // put aside: when it comes back, the name follows from the sides
+            Set(media.GetDimensionFeature({kMediaSize, kWidth}), size.GetWidth());
+            Set(media.GetDimensionFeature({kMediaSize, kLength}), size.GetLength());
+        }
     }
     massSet.Close();
 }
@@ -184,7 +196,11 @@ void CustomSizeEventHandler::ProcessCustomSizeDeleteEvent(Entry const& size) {
         if (first != offered.end() && media.GetOptionFeature(kSizeOption).GetValue() == deleted)
             SetSize(media, sizes.GetPageSizeEntryRef(*first));
         OptionFeatureRef setting = services_->GetOptionFeature({collection, kSizeOption});
-        if (setting.GetValue() == deleted) setting.SetToDefaultValue();
+        if (setting.GetValue() != deleted) continue;
+        if (IsOfNamedPaper(collection))
+            setting.SetValue(ValueId(kUnnamedSize));  // the user still has that paper
+        else
+            setting.SetToDefaultValue();
     }
     for (FeatureIdWithContext const& choice :
          {FeatureIdWithContext(kFitToNewSize), FeatureIdWithContext(FeatureNamed("kdrv-sizes-to-rotate"))}) {

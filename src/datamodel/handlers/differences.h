@@ -13,6 +13,10 @@ inline void SetIsSpecified(std::derived_from<FeatureRef> auto setting, bool isSp
     if (setting.IsSpecified() != isSpecified) setting.SetIsSpecified(isSpecified);
 }
 
+inline bool IsPutAside(ListOfFeaturesRef const& collection) {
+    return collection.Exists() && !collection.IsSpecified();
+}
+
 // For a collection that may have been put aside. One that doesn't exist yet would begin like that of the job,
 // which nobody has chosen here: it is made by what is written into it.
 inline void BringBack(ListOfFeaturesRef const& collection) {

@@ -74,9 +74,11 @@ void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& n
     OptionFeatureRef output = services_->GetOptionFeature(outputSize_);
     if (hasChoiceChanged && IsOneSize(choice.GetValue())) Set(output, choice.GetValue());
     if (hasChoiceChanged && choice.GetValue().GetValueEnum() == kMixedSizes) Set(choice, ValueId());
-    // The output doesn't take the size while the job has its paper by name.
-    if (choice.GetValue().GetValueEnum() != kUnspecified)
-        Set(choice, IsOneSize(output.GetValue()) ? output.GetValue() : ValueId(kUnspecified));
+    // The output doesn't take the size while the job has its paper by name. A size without a name is no
+    // choice, unless the printer offers that.
+    ValueId const size = output.GetValue();
+    if (choice.GetValue().GetValueEnum() != kUnspecified && choice.GetValue() != size)
+        Set(choice, IsOneSize(size) && size.GetValueEnum() != kUnnamedSize ? size : ValueId());
 }
 
 }  // namespace drv

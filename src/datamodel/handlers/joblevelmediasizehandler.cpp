@@ -52,6 +52,7 @@ void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notifica
         if (changes.ofApplication) PrintOnNewApplicationSize(changes);
         return;
     }
+    if (IsPaperPutAside()) return;
     // An output size that has gone says nothing; the others may have come in the same load.
     bool const hasSizeChanged = changes.ofApplication || changes.ofOutput;
     if ((hasSizeChanged || (changes.ofScaling && !changes.ofPlain)) && GetOption(output_).IsSpecified())
@@ -62,6 +63,12 @@ void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notifica
 
 OptionFeatureRef JobLevelMediaSizeHandler::GetOption(FeatureIdWithContext const& path) const {
     return services_->GetOptionFeature(path);
+}
+
+// As while the job has its paper by name. Its description comes back as it is then.
+bool JobLevelMediaSizeHandler::IsPaperPutAside() const {
+    return !services_->GetListOfFeatures(*output_.GetContext()).IsSpecified() &&
+           !services_->GetListOfFeatures(*plain_.GetContext()).IsSpecified();
 }
 
 // Whether the job is printed on the size chosen last, also when the application changes its own.
@@ -130,15 +137,37 @@ void JobLevelMediaSizeHandler::FollowPlainSize(Changes const& changes) {
 void JobLevelMediaSizeHandler::PrintOnNewApplicationSize(Changes const& changes) {
     ValueId const size = GetOption(application_).GetValue();
     if (size.GetValueEnum() == kUnspecified || !IsApplicationSizeNew()) return;
-    if (!IsOutputSizeHonored() && !changes.ofOutput)  // a load may bring the output size, too
-        Follow(application_, output_);
+    bool const isPutAside = IsPaperPutAside();
+    ValueId output;
+    GetOption(output_).GetValue(output);
+    // An own size that is the application's now is given up, as where no paper was put aside.
+    if (isPutAside && output == size && !IsScaled()) Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
+    if (!IsOutputSizeHonored() && !changes.ofOutput) {  // a load may bring the output size, too
+        if (isPutAside)
+            PrintOnApplicationSizeLater();
+        else
+            Follow(application_, output_);
+    }
     GetOption(kLastApplicationSize).SetValue(size);
+}
+
+// Nobody answers changes in paper that was put aside, and the sides that come back with it count.
+void JobLevelMediaSizeHandler::PrintOnApplicationSizeLater() {
+    MassSet massSet(*services_);
+    for (FeatureIdWithContext const& size : {output_, plain_})
+        CopySize(services_->GetListOfFeatures(*application_.GetContext()),
+                 services_->GetListOfFeatures(*size.GetContext()));
+    // Whether printers must be told will be clear when the paper is back.
+    GetOption(plain_).SetIsSpecified(false);
+    services_->GetListOfFeatures(GetPlainSides()).SetIsSpecified(false);
+    massSet.Close();
 }
 
 void JobLevelMediaSizeHandler::PrintOnSavedApplicationSize() {
     if (GetOption(kHonorOutputSize).GetValue().GetValueEnum() != kNotHonored ||
         !GetOption(application_).IsSpecified())
         return;
+    if (IsPaperPutAside()) return PrintOnApplicationSizeLater();
     ListOfFeaturesRef const application = services_->GetListOfFeatures(*application_.GetContext());
     MassSet massSet(*services_);
     CopySize(application, services_->GetListOfFeatures(*output_.GetContext()));

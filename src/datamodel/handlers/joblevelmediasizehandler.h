@@ -28,6 +28,7 @@ private:
     };
 
     OptionFeatureRef GetOption(FeatureIdWithContext const& path) const;
+    bool IsPaperPutAside() const;
     bool IsOutputSizeHonored() const;
     bool IsApplicationSizeNew() const;
     bool IsScaled() const;
@@ -35,6 +36,7 @@ private:
     void Follow(FeatureIdWithContext const& from, FeatureIdWithContext const& to);
     void PrintOnSavedApplicationSize();
     void PrintOnNewApplicationSize(Changes const& changes);
+    void PrintOnApplicationSizeLater();
     void FollowApplicationOrOutputSize(Changes const& changes);
     void FollowPlainSize(Changes const& changes);
 

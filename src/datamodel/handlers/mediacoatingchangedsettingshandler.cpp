@@ -102,15 +102,22 @@ void MediaCoatingChangedSettingsHandler::RegisterForCurrentSettingsChanges(
             observers.RegisterObserver(*this, SETTINGS_CURRENT,
                                        FeatureIdWithContext{kAnyFeature, kMediaCollection, member.feature},
                                        FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext{kAnyFeature, kMediaCollection},
+                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
 void MediaCoatingChangedSettingsHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
     std::map<FeatureIdWithContext, Changes> collections;
+    std::set<FeatureIdWithContext> putAside;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (!IsUsersMedia(path)) return;
         tagFeatureEnum const feature = path.GetFeatureId().GetFeatureEnum();
+        if (feature == kMediaCollection) {
+            if (IsPutAside(services_->GetListOfFeatures(path))) putAside.insert(path);
+            return;
+        }
         Changes& changes = collections[*path.GetContext()];
         (feature == kSides || feature == kCoating ? changes.choice : changes.printed) = true;
     });
@@ -127,6 +134,12 @@ void MediaCoatingChangedSettingsHandler::ProcessNotification(INotification const
         auto const getSetting = [&, &path = media](Member const& member) {
             return services_->GetOptionFeature({path, member.feature});
         };
+        // When paper comes back, what the printer is told says which sides are coated. What was left here
+        // would pass for a choice.
+        if (putAside.contains(media) && !services_->AreSettingsPutBack()) {
+            services_->GetOptionFeature({media, kSides}).SetValue(ValueId());
+            continue;
+        }
         Coatings coatings;
         for (Member const& member : kMembers)
             coatings.*member.value = getSetting(member).GetValue().GetValueEnum();

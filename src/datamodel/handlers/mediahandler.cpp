@@ -54,22 +54,13 @@ std::set<tagFeatureEnum> GetAttributes(MediaDescription const& media) {
     return attributes;
 }
 
-void Set(IntegerFeatureRef setting, std::int32_t value) {
-    std::int32_t old = 0;
-    bool const isSpecified = setting.GetValue(old);
-    if (value == 0)
-        isSpecified ? setting.SetIsSpecified(false) : void();
-    else if (!isSpecified || old != value)
-        setting.SetValue(value);
-}
-
 // Only some papers come in sets. Of letterhead, which has no type of its own, nobody knows.
 void DropOrderCount(FeatureServices& services, FeatureIdWithContext const& media,
                     MediaDescription const& description) {
     tagValueEnum const type = GetEffectiveMediaType(description);
     bool const isLetterhead = description.type == kUnspecified && type != kUnspecified;
     if (description.orderCount != 0 && !isLetterhead && GetUsualOrderCount(type) == 0)
-        Set(services.GetIntegerFeature({media, kOrderCount}), 0);
+        SetIsSpecified(services.GetIntegerFeature({media, kOrderCount}), false);
 }
 
 std::vector<FeatureIdWithContext> GetWatchedSettings() {
@@ -185,12 +176,30 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
     ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
     if (wanted != MediaDescription()) BringBack(settings);
     Set(settings.GetOptionFeature(kMediaType), wanted.type);
-    if (IsUsed(media, kWeight)) Set(settings.GetIntegerFeature(kWeight), wanted.weight);
-    if (IsUsed(media, kOrderCount)) Set(settings.GetIntegerFeature(kOrderCount), wanted.orderCount);
+    // Where the printer wants to know more of every paper than the type tells, that is the usual.
+    auto const isNeeded = [&](tagFeatureEnum attribute) {
+        return wanted != MediaDescription() &&
+               capabilities_->IsRequired(FeatureIdWithContext(media, attribute));
+    };
+    for (auto const& [feature, number] :
+         {std::pair(kWeight, wanted.weight), {kOrderCount, wanted.orderCount}}) {
+        if (!IsUsed(media, feature)) continue;
+        IntegerFeatureRef setting = settings.GetIntegerFeature(FeatureId(feature));
+        if (number != 0)
+            Set(setting, number);
+        else if (isNeeded(feature))
+            setting.SetToDefaultValue();
+        else
+            SetIsSpecified(setting, false);
+    }
+    auto const setOption = [&](tagFeatureEnum feature, ValueId const& value) {
+        OptionFeatureRef const setting = settings.GetOptionFeature(FeatureId(feature));
+        Set(setting, value == ValueId() && isNeeded(feature) ? setting.GetDefaultValue() : value);
+    };
     for (auto const& [feature, value] : kOptionAttributes)
-        if (IsUsed(media, feature)) Set(settings.GetOptionFeature(FeatureId(feature)), wanted.*value);
+        if (IsUsed(media, feature)) setOption(feature, wanted.*value);
     if (wanted.frontCoating == kUnspecified && capabilities_->IsSupported(media, kBackCoating))
-        Set(settings.GetOptionFeature(kBackCoating), {});
+        setOption(kBackCoating, {});
 }
 
 // The default stands in for a type that the printer doesn't have.
@@ -230,7 +239,8 @@ void MediaHandler::UpdateEffectiveType(FeatureIdWithContext const& media,
     Set(services_->GetOptionFeature(effectiveType), GetOfferedType(type, effectiveType));
 }
 
-void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType) {
+void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType,
+                               std::set<tagFeatureEnum> const& changed) {
     MediaDescription const old = Read(media);
     tagValueEnum const type = services_->GetOptionFeature(effectiveType).GetValue().GetValueEnum();
     // Whoever loads both has said more of the paper than the type does, also of paper from another printer.
@@ -247,29 +257,37 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
     std::int32_t const usualOrderCount = GetUsualOrderCount(type);
     if (usualOrderCount != 0 || ValueId(type).IsDynamicallyGeneratedAttributeId())
         wanted.orderCount = old.orderCount != 0 ? old.orderCount : usualOrderCount;
+    // A weight that was chosen together with the type stays. The usual one may have come with the collection.
+    std::int32_t usualWeight = 0;
+    bool const isUsual = changed.contains(kMediaType) &&
+                         services_->GetIntegerFeature({media, kWeight}).GetDefaultValue(usualWeight) &&
+                         old.weight == usualWeight;
+    bool const keepsWeight = changed.contains(kWeight) && !isUsual && wanted.weight == 0;
+    if (keepsWeight) wanted.weight = old.weight;
     Write(media, wanted);
+    if (keepsWeight) UpdateEffectiveType(media, effectiveType);  // heavy paper is another type
 }
 
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
     struct Change {
-        bool ofDescription = false, ofEffectiveType = false;
+        std::set<tagFeatureEnum> ofDescription;  // the members
+        bool ofEffectiveType = false;
     };
     std::map<FeatureIdWithContext, Change> changes;  // by what has the paper: the job or a page
-    std::set<FeatureIdWithContext> putAside;         // descriptions, as by a ticket that has none
+    std::set<FeatureIdWithContext> putAside;         // collections, as by a ticket that has none
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (path.Contains(FeatureId(FeatureNamed("media-col-database"))) ||
             path.Contains(FeatureId(kApplicationCol)))
             return;
         if (path.GetFeatureId() == FeatureId(kMediaCollection)) {
-            ListOfFeaturesRef const media = services_->GetListOfFeatures(path);
-            if (media.Exists() && !media.IsSpecified()) putAside.insert(path);
+            if (IsPutAside(services_->GetListOfFeatures(path))) putAside.insert(path);
             return;
         }
         FeatureIdWithContext const place = *path.GetContext()->GetContext();
         if (place.GetFeatureId() != FeatureId(kEffectiveCol))
-            changes[place].ofDescription = true;
+            changes[place].ofDescription.insert(path.GetFeatureId().GetFeatureEnum());
         else if (path.GetFeatureId() == FeatureId(kMediaType))
             changes[*place.GetContext()].ofEffectiveType = true;
     });
@@ -279,16 +297,23 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
     watched_.Change(*services_, [&] {
         for (auto const& [place, change] : changes) {
             FeatureIdWithContext const media(place, kMediaCollection);
-            FeatureIdWithContext effectiveType(place, kEffectiveCol);
-            effectiveType.PushFeature(kMediaCollection).PushFeature(kMediaType);
+            FeatureIdWithContext const effectiveMedia(FeatureIdWithContext(place, kEffectiveCol),
+                                                      kMediaCollection);
+            FeatureIdWithContext const effectiveType(effectiveMedia, kMediaType);
             if (!capabilities_->IsSupported(media, kMediaType) || !capabilities_->IsSupported(effectiveType))
                 continue;
+            OptionFeatureRef type = services_->GetOptionFeature(effectiveType);
+            // When paper comes back, its description tells the type. What was left here would pass for a
+            // choice.
+            if (putAside.contains(effectiveMedia) && type.Exists() && !services_->AreSettingsPutBack())
+                type.SetValue(ValueId());
             // What came along with another change, such as the usual type of a new cover, was not chosen.
-            OptionFeatureRef const type = services_->GetOptionFeature(effectiveType);
-            bool const cameAlong = (change.ofDescription || putAside.contains(media)) &&
-                                   (!type.IsSpecified() || type.GetValue() == type.GetDefaultValue());
-            if (change.ofEffectiveType && !cameAlong && !isStarting_)
-                UpdateMedia(media, effectiveType);
+            bool const isDescriptionChosen =
+                putAside.contains(media) || (!change.ofDescription.empty() && !type.IsSpecified()) ||
+                (change.ofDescription.contains(kMediaType) && type.GetValue() == type.GetDefaultValue() &&
+                 GetEffectiveMediaType(Read(media)) != kUnspecified);
+            if (change.ofEffectiveType && !isDescriptionChosen && !isStarting_)
+                UpdateMedia(media, effectiveType, change.ofDescription);
             else
                 UpdateEffectiveType(media, effectiveType);
         }

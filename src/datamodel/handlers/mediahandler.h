@@ -38,7 +38,9 @@ private:
     tagValueEnum GetOfferedType(tagValueEnum type, FeatureIdWithContext const& effectiveType) const;
     bool NeedsType(FeatureIdWithContext const& media, MediaDescription const& description) const;
     void UpdateEffectiveType(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
-    void UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
+    // `changed`: what has changed in the collection together with the effective type.
+    void UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType,
+                     std::set<tagFeatureEnum> const& changed);
 
     ApplicationFeatureServicesBase* const host_;  // null: no paper size is offered
     WatchedSettings watched_;

@@ -21,6 +21,28 @@ constexpr tagFeatureEnum kUseByName = FeatureNamed("kdrv-use-media-by-name");
 constexpr tagFeatureEnum kName = FeatureNamed("kdrv-media-or-media-key-name");
 constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 
+// What tells one paper from another, also in job tickets.
+constexpr tagFeatureEnum kNumbers[] = {FeatureNamed("media-weight-metric"),
+                                       FeatureNamed("media-order-count")};
+constexpr tagFeatureEnum kOptions[] = {
+    FeatureNamed("media-type"),          FeatureNamed("media-color"),
+    FeatureNamed("media-front-coating"), FeatureNamed("media-back-coating"),
+    FeatureNamed("media-hole-count"),    FeatureNamed("media-tooth"),
+    FeatureNamed("media-grain"),         FeatureNamed("media-pre-printed"),
+    FeatureNamed("media-recycled")};
+
+std::vector<std::int32_t> GetPaper(ListOfFeaturesRef const& collection) {
+    std::vector<std::int32_t> paper;
+    for (tagFeatureEnum const feature : kNumbers) {
+        std::int32_t number = 0;
+        bool const isSaid = collection.GetIntegerFeature(FeatureId(feature)).GetValue(number);
+        paper.push_back(isSaid ? number : 0);
+    }
+    for (tagFeatureEnum const feature : kOptions)
+        paper.push_back(collection.GetOptionFeature(FeatureId(feature)).GetValue().GetValueEnum());
+    return paper;
+}
+
 }  // namespace
 
 void MediaNameChangedSettingsHandler::RegisterForCurrentSettingsChanges(
@@ -34,10 +56,36 @@ void MediaNameChangedSettingsHandler::RegisterForCurrentSettingsChanges(
                                    OBSERVER_PRIORITY_FEATURE_SYNC);
     observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext(kAnyFeature),
                                FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, OBSERVER_PRIORITY_FEATURE_SYNC);
+    for (EventEnum const event : {EVENT_DRIVER_DEFAULT_ALL_COMPLETED, EVENT_PRE_IMPORT_KPIF,
+                                  EVENT_POST_IMPORT_KPIF, EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION})
+        observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+}
+
+// Where the printer has no names in descriptions, one stays behind when other paper comes as a whole. A
+// ticket may bring back the same paper.
+void MediaNameChangedSettingsHandler::ProcessEvent(EventId const& event) {
+    std::map<FeatureIdWithContext, std::vector<std::int32_t>> const before = std::exchange(papers_, {});
+    std::vector<FeatureIdWithContext> places;
+    services_->GetAllContextsForFeature(kName, places);
+    MassSet massSet(*services_);
+    for (FeatureIdWithContext const& place : places) {
+        if (capabilities_->IsSupported({place, kMediaCollection}, kKey)) continue;
+        auto const paper = GetPaper(services_->GetListOfFeatures({place, kMediaCollection}));
+        bool isByName = false;
+        services_->GetBooleanFeature({place, kUseByName}).GetValue(isByName);
+        auto const old = before.find(place);
+        if (event == EVENT_PRE_IMPORT_KPIF)
+            papers_[place] = paper;
+        else if (!isByName && (old == before.end() || old->second != paper))
+            Set(services_->GetOptionFeature({place, kName}), ValueId());
+    }
+    massSet.Close();
 }
 
 void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
+    if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
+        return ProcessEvent(event->GetEventId());
     std::map<FeatureIdWithContext, Changes> places;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
@@ -81,10 +129,11 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
     bool const isSaid = useByName.GetValue(wasByName);
     bool const isSwitched = isSaid && changed.contains(kUseByName);
     bool const isNameNew = changed.contains(kMedia);
-    // A new page has got all that it must have, the switch and a description included. Only a name of its own
-    // has been chosen.
-    bool const isNameChosen =
-        changed.isPageNew ? media.GetValue() != media.GetDefaultValue() : isNameNew && !isSwitched;
+    // A new page has got all that it must have, the switch and a description included. Beside one, only a
+    // name of its own has been chosen.
+    bool const isNameChosen = changed.isPageNew
+                                  ? !collection.IsSpecified() || media.GetValue() != media.GetDefaultValue()
+                                  : isNameNew && !isSwitched;
     bool const isDescriptionChosen = !changed.isPageNew && !isSwitched &&
                                      ((changed.contains(kMediaCollection) && collection.IsSpecified()) ||
                                       (changed.contains(kEffectiveCol) && effective.IsSpecified()));
@@ -105,8 +154,9 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
 
     bool const hasName = media.IsSpecified();
     if (!isSaid && !hasName) return false;
-    // The job is described until it has a name. A page that has neither follows the job.
-    if (!hasName && !collection.IsSpecified() && !settings.GetFeatureIdWithContextRef().IsFeatJob())
+    // The job is described until it has a name. A page that has neither follows the job, if it may.
+    if (!hasName && !collection.IsSpecified() && !settings.GetFeatureIdWithContextRef().IsFeatJob() &&
+        !capabilities_->IsRequired(collection.GetFeatureIdWithContextRef()))
         return isByName;
     bool const isDescribed = !hasName || !isByName;
     if (isDescribed) SetIsSpecified(media, false);

@@ -3,13 +3,16 @@
 // the user sees is that of the paper. The handler controller owns it.
 #pragma once
 
+#include <map>
 #include <set>
+#include <vector>
 
-#include "datamodel/attributes/datamodelids.h"
+#include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/handlers/handler.h"
 
 namespace drv {
 
+class EventId;
 class ListOfFeaturesRef;
 
 class MediaNameChangedSettingsHandler final : public Handler {
@@ -29,7 +32,10 @@ private:
     // `settings`: the collection in which "media" and the media collection stand.
     bool ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed);
     void UpdateName(ListOfFeaturesRef const& settings, Changes const& changed, bool isByName);
+    void ProcessEvent(EventId const& event);
 
+    // By where they are used: the described papers from before the job ticket that is being read.
+    std::map<FeatureIdWithContext, std::vector<std::int32_t>> papers_;
     bool isStarting_ = true;  // the defaults may hold both forms: until then the switch decides
 };
 

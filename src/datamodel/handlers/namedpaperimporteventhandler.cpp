@@ -94,11 +94,13 @@ void NamedPaperImportEventHandler::CompletePaper(ListOfFeaturesRef const& paper)
     };
 
     Dimension width, length;
-    PageSizeDictionaryEntry const* size = nullptr;
+    ValueId sizeName;
     if (host_ && media.GetDimensionFeature({kSize, FeatureNamed("x-dimension")}).GetValue(width) &&
-        media.GetDimensionFeature({kSize, FeatureNamed("y-dimension")}).GetValue(length))
-        size = host_->GetBestMatchPageSize(width, length, get(kType), {});
-    set(effective, kSizeOption, size ? size->GetValueId() : ValueId());
+        media.GetDimensionFeature({kSize, FeatureNamed("y-dimension")}).GetValue(length)) {
+        auto const* const size = host_->GetBestMatchPageSize(width, length, get(kType), {});
+        sizeName = size ? size->GetValueId() : ValueId(ValueNamed(kSizeOption, "KelvoCustom"));
+    }
+    set(effective, kSizeOption, sizeName);
 
     std::int32_t weight = 0;
     bool const hasWeight = media.GetIntegerFeature(kWeight).GetValue(weight);

@@ -159,6 +159,10 @@ void PerfectBindingHandler::ProcessNotification(INotification const& notificatio
         ClearFinishedSize();
     else if (mode == kUnspecified && hasFinishedSizeChanged)
         UpdateTrimSizeUIFeatures();
+    // A job ticket may have a trimmed book without a size, which is then not that of the job before.
+    else if (hasChanged(kWidth) && !services_->GetDimensionFeature(GetLengthPath(kWidth)).IsSpecified() &&
+             !hasChanged(kChoice, kCustomWidth, kCustomHeight))
+        MakeUnspecified(services_->GetOptionFeature(GetChoicePath()));
     // Whoever loads both forms has said more with that of the printer.
     else if (hasChanged(kChoice, kTrimMode, kCustomWidth, kCustomHeight) &&
              !(hasFinishedSizeChanged && services_->GetDimensionFeature(GetLengthPath(kWidth)).IsSpecified()))

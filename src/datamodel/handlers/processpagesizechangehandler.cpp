@@ -135,6 +135,7 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
     Prefer(candidates, [&](Entry const* size) {
         return size->GetWidth() == sides.width && size->GetLength() == sides.length;
     });
+    Prefer(candidates, [&](Entry const* size) { return IsOffered(*size); });
     if (candidates.empty()) {
         // A name stays: who enters one side after the other is on his way to another size. A job ticket
         // brings none, and a saved job or an undo may bring one that the user has deleted since.
@@ -157,19 +158,22 @@ void ProcessPageSizeChangeHandler::UseSize(ListOfFeaturesRef const& media, Entry
     SetSize(media, size);
 }
 
+bool ProcessPageSizeChangeHandler::IsOffered(Entry const& size) const {
+    std::vector<ValueId> offered;
+    capabilities_->GetSupportedValueIds(GetPlainSizePath(), offered);
+    return std::ranges::find(offered, size.GetValueId()) != offered.end();
+}
+
 // An application can use sizes that the printer doesn't list.
 void ProcessPageSizeChangeHandler::OfferSize(Entry const& size) {
-    FeatureIdWithContext const option = GetPlainSizePath();
-    std::vector<ValueId> offered;
-    capabilities_->GetSupportedValueIds(option, offered);
-    if (std::ranges::find(offered, size.GetValueId()) != offered.end()) return;
+    if (IsOffered(size)) return;
     if (size.GetType() == PAGE_SIZE_TYPE_KELVO_STANDARD || size.GetType() == PAGE_SIZE_TYPE_KELVO_ENVELOPE) {
         PageSize changed(host_->GetPageSizeDictionary(), &size);
         changed.SetMsId(GetFormNumber(changed));
         changed.SetType(PAGE_SIZE_TYPE_TRANSIENT);
     }
     if (size.GetType() == PAGE_SIZE_TYPE_TRANSIENT)
-        capabilities_->AddOptionsCapability(option, {size.GetValueId()}, kMergeItems);
+        capabilities_->AddOptionsCapability(GetPlainSizePath(), {size.GetValueId()}, kMergeItems);
 }
 
 }  // namespace drv

@@ -32,6 +32,7 @@ private:
     void UpdateSize(FeatureIdWithContext const& media, Change change);
     void UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides);
     void UseSize(ListOfFeaturesRef const& media, PageSizeDictionary::Entry const& size);
+    bool IsOffered(PageSizeDictionary::Entry const& size) const;
     void OfferSize(PageSizeDictionary::Entry const& size);
 
     ApplicationFeatureServicesBase* const host_;  // null: no size is known, and all stay as they are

@@ -23,11 +23,9 @@ bool IsCollection(FeatureIdWithContext const& path) {
 
 // What several pages differ in stays open while a dialog edits them.
 bool IsLeftOpen(Settings const& settings, FeatureIdWithContext const& setting) {
-    constexpr tagFeatureEnum kDrafts[] = {FeatureNamed("kdrv-ui-page-overrides-temp-col"),
-                                          FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
-    return std::ranges::any_of(kDrafts,
-                               [&](tagFeatureEnum draft) { return setting.Contains(FeatureId(draft)); }) &&
-           settings.Exists(setting) && !settings.IsSpecified(setting);
+    auto const& outermost = static_cast<FeatureId const&>(*setting.GetElements()[0]);
+    return settings.GetFeaturePolicies().IsDraft(outermost) && settings.Exists(setting) &&
+           !settings.IsSpecified(setting);
 }
 
 // Paper of mixed sizes has no sides, and letterhead or recycled paper no type beside what it is. Where there

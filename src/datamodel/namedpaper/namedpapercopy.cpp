@@ -12,6 +12,7 @@ namespace {
 constexpr tagFeatureEnum kTray = FeatureNamed("kdrv-ui-pcl-tray-temp-col");
 constexpr tagValueEnum kOrderedStock = ValueNamed(paper::kType, "kdrv-ordered-stock");
 constexpr tagValueEnum kMixedSizes = ValueNamed(paper::kSizeOption, "Mixed_Sizes");
+constexpr tagValueEnum kUnnamedSize = ValueNamed(paper::kSizeOption, "KelvoCustom");
 constexpr tagValueEnum kUncoated = ValueNamed(paper::kSidesCoated, "uncoated");
 constexpr tagValueEnum kNotRecycled = ValueNamed(paper::kRecycled, "none");
 constexpr tagValueEnum kBlank = ValueNamed(paper::kPrePrinted, "blank");
@@ -203,6 +204,8 @@ void PaperCopy::CopySize() const {
     }
     if (size == ValueId(kMixedSizes))
         for (FeatureIdWithContext const& sides : sizes) Clear(sides);
+    // Sides that no size has would leave the name of the size before.
+    if (size == ValueId(kUnnamedSize) && !Is(paper::kPapers, to_)) Set(paper::kSizeOption, size);
     if (!Is(kTray, to_) && (!IsIntoJob() || size != ValueId()))
         SetOption(paper::GetEffectiveAttribute(to_, paper::kSizeOption), size);
 }

@@ -99,10 +99,6 @@ bool NamedPaperServices::IsInSettings(bool isUserList) const {
 void NamedPaperServices::CompleteLoadedState() {
     areNamedPapersSupported_ = false;
     UpdateNamedPaperCapabilities();
-    for (bool const isUserList : {false, true})
-        if (FeatureIdWithContext const list = paper::GetList(isUserList);
-            IsInSettings(isUserList) && components_.settings.GetNumberOfListItems(list) == 0)
-            components_.settings.SetIsSpecified(list, false);  // then its file is read again
 }
 
 // A damaged file isn't there any more afterwards, unless others have replaced it meanwhile. One that only
@@ -169,22 +165,21 @@ void NamedPaperServices::RefreshPrinterPapers() {
 }
 
 // Without the papers of the file there is nothing to replace it with. Where it can't be written now, the
-// dialog closes all the same, and the next one that does tries again.
-void NamedPaperServices::ExportUserPaperChanges() {
+// dialog closes all the same. The next one that does tries again, or else the model's end.
+void NamedPaperServices::ExportUserPaperChanges() try {
     if (!haveUserPapersChanged_ || !IsInSettings(true)) return;
+    isExportDue_ = true;
     ExecutionContextLifetime const context({31576, "NamedPaperServices::ExportUserPaperChanges"});
     std::filesystem::path const file = GetUserPapersFile();
     platform::MakeFolder(GetFolder());
-    try {
-        ByteBuffer papers;
-        userPapersTranslator_->ExportToBuffer(papers, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
-        KMutex writers(kWriters);
-        if (!Lock(writers)) return;
-        SimpleFile(GetText(file)).WriteTheFile(AddChangesOfOthers(file, userPapersInFile_, papers));
-        userPapersInFile_ = std::move(papers);
-        haveUserPapersChanged_ = false;
-    } catch (std::exception const&) {
-    }
+    ByteBuffer papers;
+    userPapersTranslator_->ExportToBuffer(papers, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+    KMutex writers(kWriters);
+    if (!Lock(writers)) return;
+    SimpleFile(GetText(file)).WriteTheFile(AddChangesOfOthers(file, userPapersInFile_, papers));
+    userPapersInFile_ = std::move(papers);
+    haveUserPapersChanged_ = isExportDue_ = false;
+} catch (std::exception const&) {
 }
 
 }  // namespace drv

@@ -29,16 +29,22 @@ NamedPaperServices::NamedPaperServices(FeatureRefComponents const& components,
     for (EventEnum const event :
          {EVENT_DRIVER_UI_MAIN_OK, EVENT_DRIVER_UI_MAIN_CANCEL, EVENT_DRIVER_UI_MAIN_APPLY})
         services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
-    services.RegisterObserver(*this, EVENT_DRIVER_UI_NAMED_PAPER_REFRESH, OBSERVER_PRIORITY_EVENT_PRIVILEGED);
+    for (EventEnum const event :
+         {EVENT_DRIVER_UI_NAMED_PAPER_REFRESH, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED})
+        services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_PRIVILEGED);
     UpdateNamedPaperCapabilities();
 }
 
-NamedPaperServices::~NamedPaperServices() = default;
+NamedPaperServices::~NamedPaperServices() {
+    if (isExportDue_) ExportUserPaperChanges();
+}
 
 void NamedPaperServices::ProcessNotification(INotification const& notification, unsigned) {
     if (auto const* const event = dynamic_cast<EventNotification const*>(&notification)) {
         if (event->GetEventId() == EVENT_DRIVER_UI_NAMED_PAPER_REFRESH)
             RefreshPrinterPapers();
+        else if (event->GetEventId() == EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED)
+            areEdited_ = true;  // papers on that size will change with it
         else
             ExportUserPaperChanges();
         return;

@@ -109,6 +109,7 @@ private:
     bool arePapersImported_ = false;
     bool areEdited_ = false;              // the user has changed papers
     bool haveUserPapersChanged_ = false;  // since then, or since the user's file was written
+    bool isExportDue_ = false;            // the user has closed the dialog, and the file wasn't written
     bool deviceNeedsToBeQueried_ = false;
     ByteBuffer userPapersInFile_;  // as this model last read or wrote them; others may have written since
 };

@@ -49,7 +49,8 @@ InsertItem::InsertItem(Settings& settings, FeatureIdWithContext const& path, Ins
     SetProcessingStatus(stored.areInOldForm ? PROCESSING_STATUS_MODIFIED : PROCESSING_STATUS_UNCHANGED);
 }
 
-// In the old form, an insert has one place, which stands in the insert itself.
+// In the old form, which is also that of job tickets, an insert has one place, which stands in the insert
+// itself. The list may be there all the same, empty, since inserts require it.
 InsertItem::StoredPlaces InsertItem::ReadPlaces(FeatureIdWithContext const& insert) const {
     Settings const& settings = GetSettings();
     StoredPlaces stored;
@@ -65,10 +66,9 @@ InsertItem::StoredPlaces InsertItem::ReadPlaces(FeatureIdWithContext const& inse
         place.order = std::max(place.order, InsertPageMappingItem::kLast);
         stored.places.push_back(place);
     };
-    if (settings.IsSpecified(list)) {
-        std::size_t const size = settings.GetNumberOfListItems(list);
-        for (std::size_t index = 0; index < size; ++index) read(GetPlacePath(insert, index));
-    } else {
+    std::size_t const size = settings.IsSpecified(list) ? settings.GetNumberOfListItems(list) : 0;
+    for (std::size_t index = 0; index < size; ++index) read(GetPlacePath(insert, index));
+    if (size == 0) {
         stored.areInOldForm = true;
         read(insert);
     }

@@ -112,6 +112,13 @@ SpecialPageItemList::SpecialPageItemList(DataModelObserverInterfaces& observers,
     RegisterForChangeNotifications();
 }
 
+SpecialPageItemList::~SpecialPageItemList() {
+    try {
+        UnregisterForChangeNotifications();
+    } catch (std::exception const&) {  // for want of memory: who has gone isn't told any more, either
+    }
+}
+
 void SpecialPageItemList::RegisterForChangeNotifications() {
     if (isRegistered_) return;
     for (ObserverPriorityEnum const priority : kPriorities)

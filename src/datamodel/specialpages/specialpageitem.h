@@ -80,7 +80,7 @@ protected:
 
 class SpecialPageItemList : public IObserver, public ISpecialPagesSource {
 public:
-    ~SpecialPageItemList() override { UnregisterForChangeNotifications(); }
+    ~SpecialPageItemList() override;
     SpecialPageItemList(SpecialPageItemList const&) = delete;
     SpecialPageItemList& operator=(SpecialPageItemList const&) = delete;
 

@@ -3,8 +3,8 @@
 #include <set>
 
 #include "datamodel/attributes/listofattributes.h"
+#include "datamodel/datamodeldll/capabilities/capabilitiesmanager.h"
 #include "datamodel/datamodeldll/capabilities/defaultsettings.h"
-#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
@@ -47,11 +47,8 @@ bool HasInsertsBeforePageOne(Settings const& settings) {
     for (std::uint32_t index = 0; index < size; ++index) {
         FeatureIdWithContext const insert{FeatureId(kInserts), ListOfValuesItemId(index)};
         FeatureIdWithContext const places(insert, kPlaces);
-        if (!settings.IsSpecified(places)) {  // the old form
-            if (isBeforePageOne(insert)) return true;
-            continue;
-        }
-        std::size_t const count = settings.GetNumberOfListItems(places);
+        std::size_t const count = settings.IsSpecified(places) ? settings.GetNumberOfListItems(places) : 0;
+        if (count == 0 && isBeforePageOne(insert)) return true;  // the old form
         for (std::uint32_t number = 0; number < count; ++number) {
             FeatureIdWithContext place = places;
             place.PushListOfValuesItemId(ListOfValuesItemId(number));
@@ -111,6 +108,15 @@ void SpecialPagesDataSource::UpdateCurrentSettings(FeatureServices& services) {
     if (areInsertsSupported_) UpdateInsertsFlags();
 }
 
+// A model that only shows a state has no sources.
+void SpecialPagesDataSource::CompleteLoadedState() {
+    if (integrator_) {
+        AddExceptionFeatures();
+        AddInsertFeatures();
+    }
+    UpdateCurrentSettings(services_);
+}
+
 void SpecialPagesDataSource::ProcessNotification(INotification const& notification, unsigned priority) {
     if (priority == OBSERVER_PRIORITY_DELAYED) {  // once others have settled what the lists can be
         UpdateDraft(kExceptions, kExceptionDraft);
@@ -143,14 +149,21 @@ void SpecialPagesDataSource::ProcessNotification(INotification const& notificati
     if (changed.contains(kInserts) && areInsertsSupported_) UpdateInsertsFlags();
 }
 
-// What a dialog prepares may be whatever an item of the list may be. The pages come when it is done.
+// What a dialog prepares may be whatever an item of the list may be. The pages come when it is done. What the
+// dialog notes there beside that, such as which of its buttons is pressed, no printer has.
 void SpecialPagesDataSource::UpdateDraft(tagFeatureEnum list, tagFeatureEnum draft) {
-    ICapabilitiesIntegrator& capabilities = integrator_->GetCapabilitiesIntegrator();
+    CapabilitiesManager& capabilities = services_.GetCapabilitiesRef();
     if (!capabilities.IsSupported(list)) return;
+    FeatureIdWithContext const item{FeatureId(list), ListOfValuesItemId(0)};
     MassSet massSet(services_);
     capabilities.AddSupportedFeature(FeatureIdWithContext(), draft, kMergeItems);
-    capabilities.CopyListOfAttributesCapabilities(draft, {FeatureId(list), ListOfValuesItemId(0)},
-                                                  {kPages, kPlaces, kAfterPage});
+    std::vector<FeatureId> ofDialog;
+    capabilities.GetListOfFeaturesSupportedCapability(draft, false).GetVectorOfFeatures(ofDialog);
+    std::erase_if(ofDialog, [&](FeatureId const& member) {
+        return capabilities.IsVraxSetting(member) || capabilities.IsSupported(item, member);
+    });
+    ofDialog.insert(ofDialog.end(), {kPages, kPlaces, kAfterPage});
+    capabilities.CopyListOfAttributesCapabilities(draft, item, ofDialog);
     if (draft == kInsertDraft) capabilities.AddSupportedFeature(draft, kQuantity, kMergeItems);
     massSet.Close();
 }

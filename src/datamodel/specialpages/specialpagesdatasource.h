@@ -29,6 +29,9 @@ public:
     }
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
     void UpdateCurrentSettings(FeatureServices& services) override;
+    // States of older versions lack some of what is added here, and have defaults with covers that their
+    // option refuses.
+    void CompleteLoadedState();
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 

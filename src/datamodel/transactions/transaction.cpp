@@ -2,7 +2,6 @@
 
 #include "datamodel/datamodeldll/settings/featurepolicies.h"
 #include "datamodel/datamodeldll/settings/settings.h"
-#include "datamodel/dictionaries/vocabulary.h"
 
 namespace drv {
 
@@ -43,13 +42,11 @@ bool IsTransactable(Attribute const& member, FeaturePolicies const& policies) {
            policies.IsTransactable(static_cast<FeatureId const&>(id));
 }
 
-bool IsInDraft(Transactor const* node) {
-    constexpr auto kDrafts = FeaturesNamed("kdrv-ui-page-overrides-temp-col", "kdrv-ui-insert-sheet-temp-col",
-                                           "kdrv-new-edit-named-paper-col");
+bool IsInDraft(Transactor const* node, FeaturePolicies const& policies) {
     for (; node && node->GetAttributeIdPtr(); node = node->GetParentTransactorPtr())
         if (AttributeId const& id = *node->GetAttributeIdPtr();
             id.GetAttributeIdType() == AttributeId::kFeature &&
-            std::ranges::count(kDrafts, static_cast<FeatureId const&>(id).GetFeatureEnum()) > 0)
+            policies.IsDraft(static_cast<FeatureId const&>(id)))
             return true;
     return false;
 }
@@ -61,7 +58,7 @@ bool HoldsNothing(AttributeValue const& value) {
 
 // Nodes that a list has kept tell themselves what has changed in them.
 bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies, Transaction::Scope scope) {
-    if (scope == Transaction::kWorthKeeping && IsInDraft(version.node)) return false;
+    if (scope == Transaction::kWorthKeeping && IsInDraft(version.node, policies)) return false;
     AttributeValue const &current = *version.node->GetAttributeValuePtr(), &previous = *version.value;
     if (!current.IsList() || current.GetAttributeValueType() != previous.GetAttributeValueType() ||
         current.IsSpecified() != previous.IsSpecified())
@@ -73,7 +70,7 @@ bool IsChanged(PreviousVersion const& version, FeaturePolicies const& policies, 
         return std::any_of(added.begin(), added.end(), [&](Attribute const* member) {
             return IsTransactable(*member, policies) &&
                    (scope == Transaction::kAll ||
-                    !(IsInDraft(member) || HoldsNothing(*member->GetAttributeValuePtr())));
+                    !(IsInDraft(member, policies) || HoldsNothing(*member->GetAttributeValuePtr())));
         });
     }
     if (now.GetSize() != before.GetSize()) return true;

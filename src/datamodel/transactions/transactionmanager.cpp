@@ -119,15 +119,20 @@ void TransactionManager::End(TransactionLevel& level, bool keep) {
     bool const isUndoRequested = !level.status.KeepChanges();
     level.status.Reset();
     auto& transactions = level.transactions;
-    if (!transactions.back().HasChanges(GetFeaturePoliciesRef())) {
+    Transaction& last = transactions.back();
+    if (!last.HasChanges(GetFeaturePoliciesRef())) {
         transactions.pop_back();
     } else if (isUndoRequested) {
         TakeBackLastTransaction();
-    } else if (levels_.size() == 1) {  // in a group, its other changes may make it worth keeping
-        if (!transactions.back().HasChanges(GetFeaturePoliciesRef(), Transaction::kWorthKeeping))
-            transactions.pop_back();
-        else if (transactions.size() > keptTransactions_)
-            transactions.pop_front();
+    } else if (!last.HasChanges(GetFeaturePoliciesRef(), Transaction::kWorthKeeping)) {
+        if (levels_.size() > 1) {  // a group is put back with all that it has changed
+            Transaction& before = transactions.size() > 1 ? *std::prev(transactions.end(), 2)
+                                                          : std::prev(levels_.end(), 2)->transactions.back();
+            before.Merge(last);
+        }
+        transactions.pop_back();
+    } else if (levels_.size() == 1) {
+        if (transactions.size() > keptTransactions_) transactions.pop_front();
     } else if (transactions.size() > keptTransactions_ + 1) {
         auto const second = std::next(transactions.begin());
         transactions.front().Merge(*second);

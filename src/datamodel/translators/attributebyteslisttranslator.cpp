@@ -213,8 +213,10 @@ bool AttributeBytesListTranslator::ExportAttributeList(ListValue const& list,
         bool const isMemberSpecified =
             ExportAttributeList(value.GetListValue(), *memberPath, members.members);
         // A printer that states an empty list says that nothing is required there, or offered. Without the
-        // list, what holds elsewhere would count.
-        bool const isStatement = id.GetAttributeIdType() == AttributeId::kCapability;
+        // list, what holds elsewhere would count. And whoever reads settings clears collections that they
+        // don't name.
+        bool const isStatement = id.GetAttributeIdType() == AttributeId::kCapability ||
+                                 (members.isListOfAttributes && isSpecified);
         if (members.members.IsEmpty() && !isStatement) continue;
         if (!(isSpecified || isMemberSpecified || isComplete)) continue;
         out.AddAttributeBytes({ConvertToAttributeBytesId(id), std::move(members), isSpecified});

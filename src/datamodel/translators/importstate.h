@@ -90,7 +90,8 @@ private:
     }
     bool HasItemForAll(Attribute const* list) const;
     bool IsAdmitted(SettingIdWithContext const* path) const {
-        return path && (filter_.AdmitsAll() || filter_.IsSettingIncludedOnImport(*path));
+        return path && !filter_.IsKept(*path) &&
+               (filter_.AdmitsAll() || filter_.IsSettingIncludedOnImport(*path));
     }
     Place FindPlace(IdHandle const& id, AttributeValueEnum type);
     bool CanHold(AttributeId const& id, Attribute const* member, AttributeValueEnum type) const;

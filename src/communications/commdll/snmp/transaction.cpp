@@ -132,17 +132,18 @@ std::int32_t CSNMPTransaction::Execute(Question question) {
     bool const hasAddress = CIPAddress(question.address, false, stopEvent_).IsResolved();
     if (!hasAddress && !StopEventSignaled()) lastError_ = platform::kHostNotFound;
     if (!GetCommSetting("snmp-v3-user").empty()) question.version3.emplace(question.address, stopEvent_);
-    bool isAnswered = false;
+    auto result = Result::kNoAnswer;
     for (auto const& version : versions) {
         bool const wasTried = version == known && &version != versions;
         if (version == SNMP_VERSION_UNKNOWN || wasTried) continue;
         if (!hasAddress || StopEventSignaled()) break;
-        auto const result = version == SNMP_V1 ? TryVersion1(question) : TryVersion3(version, question);
+        result = version == SNMP_V1 ? TryVersion1(question) : TryVersion3(version, question);
         if (result == Result::kNoAnswer) continue;
         setSnmpVersion(question.address, version);
-        isAnswered = result == Result::kAnswered;
         break;
     }
+    if (result == Result::kNoAnswer && hasAddress) CIPAddress::Renew(question.address);
+    bool const isAnswered = result == Result::kAnswered;
     CErrorMap::GetInstance().SetErrorCode(isAnswered ? 0 : lastError_);
     return isAnswered;
 }

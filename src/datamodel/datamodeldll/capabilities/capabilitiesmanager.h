@@ -143,7 +143,7 @@ public:
                                    FeatureIdWithContext& source) const override;
     void CopyListOfAttributesCapabilities(FeatureIdWithContext const& target,
                                           FeatureIdWithContext const& source,
-                                          std::vector<FeatureId> const& without) override;
+                                          std::vector<FeatureId> const& excluded = {}) override;
     void CopyOptionCapabilities(FeatureIdWithContext const& target,
                                 FeatureIdWithContext const& source) override;
     void CopyRangeOfIntegerCapabilities(FeatureIdWithContext const& target,
@@ -225,7 +225,7 @@ private:
     bool Copy(FeatureIdWithContext const& target, FeatureIdWithContext const& source,
               CapabilityTypeEnum type);
     void CopyMembers(FeatureIdWithContext const& target, FeatureIdWithContext const& source,
-                     std::vector<FeatureId> const& without);
+                     std::vector<FeatureId> const& excluded);
     std::vector<FeatureId> FindOrCreateStateOnlyFeatures(StateOnlyFeatures const& features,
                                                          DataModelModeEnum mode, bool areAddedToRoot);
 

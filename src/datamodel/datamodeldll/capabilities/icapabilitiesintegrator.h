@@ -119,10 +119,11 @@ public:
                                            FeatureIdWithContext& source) const = 0;  // whether it has one
 
     // These copy once, and leave it to the next change to tell observers: of a collection its members with
-    // all that is stated of them, of other settings one capability.
+    // all that is stated of them, of other settings one capability. The target keeps or lacks the `excluded`
+    // members as before.
     virtual void CopyListOfAttributesCapabilities(FeatureIdWithContext const& target,
                                                   FeatureIdWithContext const& source,
-                                                  std::vector<FeatureId> const& without) = 0;
+                                                  std::vector<FeatureId> const& excluded = {}) = 0;
     virtual void CopyOptionCapabilities(FeatureIdWithContext const& target,
                                         FeatureIdWithContext const& source) = 0;
     virtual void CopyRangeOfIntegerCapabilities(FeatureIdWithContext const& target,

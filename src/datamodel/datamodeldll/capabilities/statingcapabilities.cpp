@@ -244,29 +244,32 @@ void CapabilitiesManager::CopyIsSupportedCapabilities(FeatureIdWithContext const
 
 void CapabilitiesManager::CopyListOfAttributesCapabilities(FeatureIdWithContext const& target,
                                                            FeatureIdWithContext const& source,
-                                                           std::vector<FeatureId> const& without) {
+                                                           std::vector<FeatureId> const& excluded) {
     auto const namesCollection = [](FeatureIdWithContext const& path) {
         SettingId const& setting = path.GetSetting();
         return (path.NamesListItem() ? setting.GetSyntax() : setting.GetUniqueSyntax()) ==
                AVTE_LISTOFATTRIBUTES;
     };
     if (!IsStatusFeature(target) && namesCollection(target) && namesCollection(source))
-        CopyMembers(target, source, without);
+        CopyMembers(target, source, excluded);
 }
 
 // One by one, since what holds for the source may be stated elsewhere.
 void CapabilitiesManager::CopyMembers(FeatureIdWithContext const& target, FeatureIdWithContext const& source,
-                                      std::vector<FeatureId> const& without) {
+                                      std::vector<FeatureId> const& excluded) {
     auto const getMembers = [&](CapabilityTypeEnum type) {
         std::vector<FeatureId> members;
         GetListOfFeatures(source, type, false).GetVectorOfFeatures(members);
         std::erase_if(members,
-                      [&](FeatureId const& member) { return std::ranges::count(without, member) > 0; });
+                      [&](FeatureId const& member) { return std::ranges::count(excluded, member) > 0; });
         return members;
     };
     std::vector<FeatureId> const members = getMembers(CAPTYPE_SUPPORTED_FEATURES);
     for (auto const type : {CAPTYPE_SUPPORTED_FEATURES, CAPTYPE_REQUIRED_FEATURES, CAPTYPE_USER_DEFINABLE}) {
-        std::vector<FeatureId> const listed = getMembers(type);
+        std::vector<FeatureId> listed = getMembers(type);
+        auto const before = GetListOfFeatures(target, type, false);
+        std::ranges::copy_if(excluded, std::back_inserter(listed),
+                             [&](FeatureId const& member) { return before.IsFeatureIdInList(member); });
         Capability const capability = GetIdOfList(target, type);
         ExpectNewPlace(capability);
         settings_.SetFeatureIds(capability, listed);

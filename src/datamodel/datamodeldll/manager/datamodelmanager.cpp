@@ -6,7 +6,6 @@
 #include "base/executioncontext.h"
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
-#include "datamodel/datamodeldll/settings/resetcollection.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/restrictions/cbrservices.h"
@@ -58,7 +57,7 @@ Settings& DataModelManager::GetCurrentSettingsRef() {
 
 TransactionManager& DataModelManager::GetTransactionManagerRef() {
     return transactionManager_.Get([this] {
-        // No constraint that lets go during an undo may bring back what is older still.
+        // Constraints must not take what an undo brings back for new choices.
         return std::make_unique<TransactionManager>(GetCurrentSettingsRef(), events_, 1, [this] {
             if (auto* const engine = constraintEngine_.Find()) engine->GetHost().PrepareUndo();
         });
@@ -173,8 +172,8 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
     massSet.Close();
 }
 
-// An import of the defaults leaves the members of these collections where they are, unspecified. Those that
-// the collection requires would count again.
+// An import of the defaults would leave these collections there, unspecified, and with them their members.
+// They would hide what is written into them later.
 void DataModelManager::ResetCollectionsWithoutDefault() {
     auto const filter =
         CreateAttributeFilter(FPE_DRIVER_DEFAULTS_DOCUMENT_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE);
@@ -184,8 +183,9 @@ void DataModelManager::ResetCollectionsWithoutDefault() {
         if (path->GetSetting().GetUniqueSyntax() != AVTE_LISTOFATTRIBUTES || defaults.Exists(*path) ||
             !filter->IsSettingIncludedOnImport(*path))
             continue;
-        ResetCollection(settings, path->GetSetting().GetFeatureEnum());
-        settings.SetIsSpecified(*path, false);
+        settings.SetIsSpecified(*path, false);  // which tells of all that goes with it
+        ListOfAttributes& job = settings.GetListOfAttributes();
+        job.DeleteAttribute(job.GetAttribute(path->GetSetting()));
     }
 }
 

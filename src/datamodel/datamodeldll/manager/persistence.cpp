@@ -12,6 +12,7 @@ namespace drv {
 namespace {
 
 constexpr tagFeatureEnum kUserPapers = FeatureNamed("kdrv-user-paper-col");
+constexpr tagFeatureEnum kPrinterPapers = FeatureNamed("media-col-database");
 
 // The lists of a state have the numbers of these settings; defaults have that of their kind.
 constexpr std::int32_t kActiveDefaults = 0;  // which defaults are in use
@@ -91,9 +92,12 @@ bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
             bool const isOwn = id == SETTINGS_CAPABILITIES;  // which never come from elsewhere
             ServedDefaults const served(servedDefaults_, id);
             failure.Try([&] {
-                CreateAttributeBytesListTranslator(settings, choice)
-                    ->ImportSettings(lists.GetNameSpaceAttributes(id),
-                                     isOwn ? E_INTERNAL_DATA_CURRENT_VERSION : source, action);
+                auto const translator = CreateAttributeBytesListTranslator(settings, choice);
+                // Papers are kept in files of their own, where some may have come and gone since.
+                if (id == SETTINGS_CURRENT)
+                    translator->GetAttributeFilter().Keep({kUserPapers, kPrinterPapers});
+                translator->ImportSettings(lists.GetNameSpaceAttributes(id),
+                                           isOwn ? E_INTERNAL_DATA_CURRENT_VERSION : source, action);
             });
         });
         AttributeBytesRawList const active = lists.GetNameSpaceAttributes(kActiveDefaults);
@@ -101,11 +105,9 @@ bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
             failure.Try([&] {
                 GetDefaultSettingsRef().SetActiveDefaultSettings(static_cast<DefaultSettingsEnum>(*kind));
             });
-        // Defaults of older states have covers that their option refuses.
-        failure.Try([&] { specialPagesSource_.UpdateCurrentSettings(*this); });
-        // Papers that came with the state may say less than others must.
-        if (namedPapers_.Find() || GetCurrentSettingsRef().IsSpecified(FeatureIdWithContext(kUserPapers)))
-            failure.Try([&] { GetNamedPaperServices().CompleteLoadedState(); });
+        failure.Try([&] { specialPagesSource_.CompleteLoadedState(); });
+        if (NamedPaperServices* const papers = namedPapers_.Find())
+            failure.Try([&] { papers->CompleteLoadedState(); });
         failure.Close();
     });
     return isWhole;

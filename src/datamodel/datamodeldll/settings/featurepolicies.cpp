@@ -95,6 +95,12 @@ bool FeaturePolicies::IsContextParent(SettingIdWithContext const& setting) const
                    E_MANAGED_CONTEXT_PARENT);
 }
 
+bool FeaturePolicies::IsDraft(FeatureId const& feature) const {
+    constexpr auto kDrafts = FeaturesNamed("kdrv-ui-page-overrides-temp-col", "kdrv-ui-insert-sheet-temp-col",
+                                           "kdrv-new-edit-named-paper-col");
+    return std::ranges::count(kDrafts, feature.GetFeatureEnum()) > 0;
+}
+
 bool FeaturePolicies::IsOnlyIn(DataModelModeEnum mode, SettingIdWithContext const& setting) const {
     auto const own = FeatureOf(setting).GetMode();
     if (own != DM_MODE_DOC_AND_DEVICE) return own == mode;

@@ -39,6 +39,7 @@ public:
     RequiredPolicyEnum GetRequiredPolicyEnum(FeatureId const& feature) const {
         return feature.GetRequiredPolicyEnum();
     }
+    bool IsDraft(FeatureId const& feature) const;  // a dialog prepares an exception, insert or paper in it
     bool IsUnknownFeature(SettingIdWithContext const&) const { return false; }  // the dictionary has them all
 
     // Where it belongs. A feature of both modes belongs to the mode of its parent, and at the top to none.

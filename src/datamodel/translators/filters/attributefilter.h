@@ -51,6 +51,12 @@ public:
         return Decide(path, Use::kValueValidation);
     }
 
+    // An import leaves these settings as they are, with all that stands in them, whatever the data says.
+    void Keep(std::initializer_list<tagFeatureEnum> settings) { kept_ = settings; }
+    bool IsKept(SettingIdWithContext const& path) const {
+        return std::ranges::find(kept_, path.GetSetting().GetFeatureEnum()) != kept_.end();
+    }
+
     Scope GetScope() const noexcept { return scope_; }
     void SetScope(Scope scope) noexcept { scope_ = scope; }
     void Dump() const {}
@@ -84,6 +90,7 @@ private:
     IncludeOrExcludeContextsEnum const contexts_;
     IncludeOrExcludeFeaturesEnum const features_;
     Scope scope_;
+    std::vector<tagFeatureEnum> kept_;
 };
 
 }  // namespace drv

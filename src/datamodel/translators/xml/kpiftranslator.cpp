@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
+#include "datamodel/featureref/valuefeaturerefs.h"
 #include "datamodel/transactions/transactionmanager.h"
 #include "datamodel/translators/xml/kpifcategories.h"
 #include "datamodel/translators/xml/kpifparseexception.h"
@@ -28,6 +29,18 @@ constexpr XmlDocumentKind kKpif{
 };
 
 constexpr tagFeatureEnum kClientDefaults = FeatureNamed(KpifCategories::kClientDefaults);
+constexpr tagFeatureEnum kCoverOption = FeatureNamed("kdrv-cover-options");
+
+// Covers that are to be the same take after each other. A ticket says nothing of that, and may have two.
+void KeepBothCovers(DataModelFeatureServices& services) {
+    FeatureIdWithContext const front(FeatureNamed("cover-front")), back(FeatureNamed("cover-back"));
+    Settings const& settings = services.GetCurrentSettingsRef();
+    OptionFeatureRef option = services.GetOptionFeature(kCoverOption);
+    if (option.GetValue() == ValueId(ValueNamed(kCoverOption, "cover-both-same")) &&
+        settings.IsSpecified(front) && settings.IsSpecified(back) &&
+        !settings.AreSettingValuesEqual(front, back))
+        option.SetValue(ValueNamed(kCoverOption, "cover-both-different"));
+}
 
 }  // namespace
 
@@ -72,6 +85,7 @@ void KpifTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
         ChangeInMassSet(services_, [&] {
             failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_PRE_IMPORT_KPIF)); });
             AttributeTranslatorForXml::ImportDomTreeIntoDestinations(root, version, options);
+            KeepBothCovers(services_);
         });
     });
     failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_POST_IMPORT_KPIF)); });
