@@ -441,6 +441,28 @@ TEST(LiveConstraints, OfFinishingsThatExcludeEachOtherTheLatestStays) {
         }
 }
 
+TEST(LiveConstraints, AnUndoGivesBackAFinishingThatAnotherHasReplaced) {
+    constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
+    constexpr tagValueEnum kNone = ValueNamed(kFinishings, "3"), kFold = ValueNamed(kFinishings, "28");
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kSides, {kOneSided, kLongEdge}).Add(kFinishings, {kNone, kFold});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(FeatureId(kSides), EQUAL_TO, kLongEdge),
+            Condition(FeatureId(kFinishings), DOES_NOT_CONTAIN, ValSet{kFold})));
+    });
+    auto sides = model.services.GetOptionFeature(Path(kSides));
+    auto const finishings = model.services.GetListOfValues(Path(kFinishings));
+    sides.SetValue(ValueId(kLongEdge));
+    finishings.CreateOptionFeature().SetValue(ValueId(kNone));
+    model.services.RecordTransactions();
+    finishings.GetOptionFeature(0).SetValue(ValueId(kFold));
+    EXPECT_NE(sides.GetValue(), ValueId(kLongEdge));
+    model.services.UndoLastTransaction();
+    EXPECT_EQ(sides.GetValue(), ValueId(kLongEdge));
+    ASSERT_EQ(finishings.GetNumItems(), 1u);
+    EXPECT_EQ(finishings.GetOptionFeature(0).GetValue(), ValueId(kNone));
+}
+
 // Pages of several sizes are no way out for a fold and a staple that no size suits.
 TEST(LiveConstraints, AFinishingGivesWayToTheLatestWhereNoSizeIsLeftForBoth) {
     constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings"),

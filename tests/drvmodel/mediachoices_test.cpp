@@ -171,7 +171,7 @@ TEST(PaperChoice, MakesNoDescriptionThatThePrinterLacks) {
     EXPECT_FALSE(model.manager.GetCurrentSettingsRef().Exists(Path(kMediaCollection)));
 }
 
-// A printer may lack the coating of the back, or media types that say something of the front.
+// A printer may lack the coating of the back.
 TEST(CoatingChoice, IsLeftAloneWhereItCantFollow) {
     for (bool const hasBack : {true, false}) {
         DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
@@ -186,7 +186,7 @@ TEST(CoatingChoice, IsLeftAloneWhereItCantFollow) {
         auto sides = model.services.GetOptionFeature(Path(kMediaCollection, kSides));
         auto front = model.services.GetOptionFeature(Path(kMediaCollection, kFront));
         front.SetValue(CKString("glossy"));
-        EXPECT_FALSE(sides.IsSpecified());
+        EXPECT_EQ(sides.IsSpecified(), hasBack);
         sides.SetValue(CKString("uncoated"));
         EXPECT_EQ(front.GetValue().GetValueName(), hasBack ? "none" : "glossy");
     }

@@ -106,6 +106,17 @@ TEST(MediaHandler, KeepsThePaperAndItsEffectiveTypeInStep) {
     EXPECT_EQ(paper.GetWeight(), 0);
 }
 
+TEST(MediaHandler, ATypeAndACoatingCanBeChosenAtOnce) {
+    DataModel model(StatePrinter);
+    Paper paper{model};
+    MassSet massSet(model.services);
+    paper.coating.SetValue(ValueId(kSatin));
+    paper.effectiveType.SetValue(ValueId(kTransparency));
+    massSet.Close();
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kTransparency));
+    EXPECT_EQ(paper.coating.GetValue(), ValueId(kSatin));
+}
+
 TEST(MediaHandler, ATypeAndAWeightCanBeChosenAtOnce) {
     struct Case {
         tagValueEnum chosen;

@@ -171,6 +171,28 @@ TEST(DraftsOfSpecialPages, HaveWhatTheirPagesHaveAndWhatDialogsKeepThere) {
     EXPECT_TRUE(model.services.IsFeatureSupported(Path(kDraft, kButton)));
 }
 
+// The job has a type beside that.
+TEST(NewInserts, HaveOnlyWhatThePrinterOffersForTheirPaper) {
+    constexpr tagFeatureEnum kColor = FeatureNamed("media-color"), kType = FeatureNamed("media-type");
+    constexpr tagValueEnum kWhite = ValueNamed(kColor, "white"), kLabels = ValueNamed(kType, "labels");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kMediaCollection).Add(kInserts);
+        Capabilities(integrator, Path(kMediaCollection)).Add(kColor, {kWhite}).Add(kType, {kLabels});
+        Capabilities(integrator, Path(kInserts)).Add(kMediaCollection).Require(kMediaCollection);
+        integrator.GetCapabilitiesIntegrator().AddSupportedFeature(Path(kInserts, kMediaCollection), kColor,
+                                                                   kReplaceItems);
+        integrator.GetDefaultSettings().GetOptionFeature(Path(kMediaCollection, kColor)).SetValue(kWhite);
+        integrator.GetDefaultSettings().GetOptionFeature(Path(kMediaCollection, kType)).SetValue(kLabels);
+    });
+    SpecialPagesServices& pages = model.manager.GetSpecialPagesServices();
+    pages.InitializeTempInsertCollectionForAddOrEdit({});
+    pages.AddInserts({3}, 10);
+    auto const paper =
+        model.manager.GetCurrentSettingsRef().CloneAttributeValue(Path(kInserts, Item{0}, kMediaCollection));
+    ASSERT_TRUE(paper);
+    EXPECT_EQ(ToText(*paper), "{media-color=white}");
+}
+
 // Whoever writes an exception himself may say later for which pages it is.
 TEST_F(SpecialPagesOfAPrinter, AreThoseThatAHostAddsOneByOne) {
     ListOfFeaturesRef exception = model.services.GetListOfValues(kExceptions).CreateListOfFeatures();

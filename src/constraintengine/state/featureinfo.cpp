@@ -167,6 +167,10 @@ void FeatureInfo::OnJobLevelValueChanged() {
     if (isAnyChanged) Notify(FEAT_CHANGE_UNSPECIFIED_STATE_CHANGED);
 }
 
+void FeatureInfo::ForgetCurrentValue() {
+    if (!isValueChanged_) valueBefore_ = currentValue_;
+    isCurrentValueKnown_ = false;
+}
 void FeatureInfo::KeepPreviousIfRuledOut() {
     if (previousValue_ && std::ranges::all_of(wishes_, [this](Wish const& wish) {
             return Satisfies(previousValue_.Get(), wish.test);
@@ -174,10 +178,6 @@ void FeatureInfo::KeepPreviousIfRuledOut() {
         ClearPrevious();
 }
 
-void FeatureInfo::ForgetCurrentValue() {
-    if (!isValueChanged_) valueBefore_ = currentValue_;
-    isCurrentValueKnown_ = false;
-}
 void FeatureInfo::ForgetValues() {
     previousValue_ = currentValue_ = valueBefore_ = nullptr;
     isCurrentValueKnown_ = false;

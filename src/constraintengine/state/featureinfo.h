@@ -222,8 +222,8 @@ private:
     void OnJobLevelValueChanged();
     void OnCapabilitiesChanged();
     void ClearPrevious() { previousValue_ = nullptr; }
-    void KeepPreviousIfRuledOut();  // else forgets it
     void ForgetCurrentValue();      // it has changed
+    void KeepPreviousIfRuledOut();  // else forgets it
     void ForgetValues();
     bool SetHold(HoldEnum hold);  // these two answer whether that is new
     bool SetIsInHighPriorityPass(bool isInPass);

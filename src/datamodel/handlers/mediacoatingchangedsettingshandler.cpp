@@ -1,13 +1,13 @@
 #include "datamodel/handlers/mediacoatingchangedsettingshandler.h"
 
 #include <map>
+#include <set>
 
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/handlers/differences.h"
-#include "datamodel/handlers/effectivemediatype.h"
 #include "datamodel/handlers/mediapaths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
@@ -89,21 +89,13 @@ tagValueEnum GetUsualCoating(ICapabilitiesIntegrator const& capabilities) {
 
 }  // namespace
 
-// The front of the paper counts only where some media type says that it is coated.
 void MediaCoatingChangedSettingsHandler::RegisterForCurrentSettingsChanges(
     DataModelObserverInterfaces& observers) {
-    std::vector<ValueId> types;
-    capabilities_->GetSupportedValueIds({kMediaCollection, FeatureNamed("media-type")}, types);
-    bool const hasCoatedTypes = std::any_of(types.begin(), types.end(), [](ValueId const& type) {
-        return DescribeEffectiveMediaType(type.GetValueEnum()).frontCoating != kUnspecified;
-    });
-    for (Member const& member : kMembers)
-        if (member.feature != kFront || hasCoatedTypes)
-            observers.RegisterObserver(*this, SETTINGS_CURRENT,
-                                       FeatureIdWithContext{kAnyFeature, kMediaCollection, member.feature},
-                                       FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
-    observers.RegisterObserver(*this, SETTINGS_CURRENT, FeatureIdWithContext{kAnyFeature, kMediaCollection},
-                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
+    std::vector<FeatureIdWithContext> settings{{kAnyFeature, kMediaCollection}};
+    for (Member const& member : kMembers) settings.push_back({kAnyFeature, kMediaCollection, member.feature});
+    for (FeatureIdWithContext const& setting : settings)
+        observers.RegisterObserver(*this, SETTINGS_CURRENT, setting, FEAT_CHANGE_VALUE_CHANGED,
+                                   OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
 void MediaCoatingChangedSettingsHandler::ProcessNotification(INotification const& notification, unsigned) {

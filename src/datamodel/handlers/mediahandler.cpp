@@ -257,15 +257,19 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
     std::int32_t const usualOrderCount = GetUsualOrderCount(type);
     if (usualOrderCount != 0 || ValueId(type).IsDynamicallyGeneratedAttributeId())
         wanted.orderCount = old.orderCount != 0 ? old.orderCount : usualOrderCount;
-    // A weight that was chosen together with the type stays. The usual one may have come with the collection.
+    // What was chosen together with the type stays, unless the type says it. When the whole collection has
+    // come, only a weight of its own can be told from what came along.
+    MediaDescription const ofType = wanted;
+    bool const isWhole = changed.contains(kMediaType);
     std::int32_t usualWeight = 0;
-    bool const isUsual = changed.contains(kMediaType) &&
-                         services_->GetIntegerFeature({media, kWeight}).GetDefaultValue(usualWeight) &&
-                         old.weight == usualWeight;
-    bool const keepsWeight = changed.contains(kWeight) && !isUsual && wanted.weight == 0;
-    if (keepsWeight) wanted.weight = old.weight;
+    services_->GetIntegerFeature({media, kWeight}).GetDefaultValue(usualWeight);
+    if (changed.contains(kWeight) && wanted.weight == 0 && !(isWhole && old.weight == usualWeight))
+        wanted.weight = old.weight;
+    for (auto const& [feature, value] : kOptionAttributes)
+        if (changed.contains(feature) && wanted.*value == kUnspecified && !isWhole)
+            wanted.*value = old.*value;
     Write(media, wanted);
-    if (keepsWeight) UpdateEffectiveType(media, effectiveType);  // heavy paper is another type
+    if (wanted != ofType) UpdateEffectiveType(media, effectiveType);  // heavy paper is another type
 }
 
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {

@@ -254,7 +254,10 @@ void Transaction::Undo(Settings& settings, bool& areAsBefore) {
             CompareMembers(settings, *path, current.GetListValue(), version.value->GetListValue(), changed);
         if (path->IsListOfValuesOfListOfAttributes() && IsListOfValues(*path))
             moved.push_back(FindMovedItems(path, current.GetListValue(), version.value->GetListValue()));
-        changed.InsertSetting(path);
+        if (current.IsList())
+            changed.InsertSetting(path);
+        else
+            changed.InsertSettingWithList(*path);
     }
     SetOfSettingIds const changedInItems = GetChangesInItems(moved, changed);
     for (auto version = versions_.rbegin(); version != versions_.rend(); ++version)

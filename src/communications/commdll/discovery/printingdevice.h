@@ -36,7 +36,7 @@ public:
                            CKString const& community, platform::Event const* stop = nullptr);
     bool GetIdentification(bool ping, bool readPrivate, bool retryKbds, CKString const& community,
                            platform::Event const* stop = nullptr);
-    static void ForgetFailure(CKString const& address);  // as the device has been heard since
+    static void ForgetFailure(CKString const& address);  // then the next question reaches it
 
     bool IsPrinter(CKString const& community, platform::Event const* stop = nullptr) const;
     bool CanDuplex(CKString const& community, platform::Event const* stop = nullptr) const;

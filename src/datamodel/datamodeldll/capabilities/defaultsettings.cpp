@@ -1,6 +1,7 @@
 #include "datamodel/datamodeldll/capabilities/defaultsettings.h"
 
 #include "base/executioncontext.h"
+#include "datamodel/datamodeldll/capabilities/capabilitiesmanager.h"
 #include "datamodel/datamodeldll/capabilities/fallbackcontextiterator.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
@@ -96,6 +97,7 @@ std::unique_ptr<AttributeValue> DefaultSettings::GetDefaultAttributeValue(Featur
     };
     auto const take = [&](Value found, SettingIdWithContext const& path, bool isFallback) {
         if (isFallback) found.value->SetIsSpecified(false);
+        if (hasPopulationEnded_ && &path != &setting) RemoveUnsupportedMembers(*found.value, setting);
         if (origin) *origin = {found.kind, path.Clone()};
         return std::move(found.value);
     };
@@ -123,6 +125,21 @@ std::unique_ptr<AttributeValue> DefaultSettings::GetDefaultAttributeValue(Featur
         isFallback = true;
     }
     return held ? take(std::move(held), setting, false) : nullptr;
+}
+
+// The paper of the job has more to choose than that of a page.
+void DefaultSettings::RemoveUnsupportedMembers(AttributeValue& value,
+                                               FeatureIdWithContext const& setting) const {
+    CapabilitiesManager const& capabilities = services_.GetCapabilitiesRef();
+    if (value.GetAttributeValueType() != AVTE_LISTOFATTRIBUTES || !capabilities.IsSupported(setting)) return;
+    ListValue& members = value.GetListValue();
+    for (auto const next = members.GetIterator(); members.IsValid(*next);) {
+        auto const& member = static_cast<FeatureId const&>(*members.GetAttribute(*next)->GetAttributeIdPtr());
+        if (capabilities.IsSupported(setting, member))
+            members.Increment(*next);
+        else
+            members.EraseAttribute(*next);
+    }
 }
 
 void DefaultSettings::CopyDefault(FeatureIdWithContext const& from, FeatureIdWithContext const& to) {

@@ -32,7 +32,8 @@ public:
         std::unique_ptr<SettingIdWithContext> path;
     };
     // The default of a setting, or null. Where its own place has none, that of a less specific place counts,
-    // such as the job's for a page; it is unspecified then. `origin` stays as it is when there is no default.
+    // such as the job's for a page; it is unspecified then, and has only what the printer has here. `origin`
+    // stays as it is when there is no default.
     std::unique_ptr<AttributeValue> GetDefaultAttributeValue(FeatureIdWithContext const& setting,
                                                              Origin* origin = nullptr) const;
     std::unique_ptr<AttributeValue> GetFeatureDefaultAttributeValue(
@@ -60,6 +61,7 @@ private:
     void Override(FeaturesParticipatingInFormatEnum set, Fill const& fill);
     void PostProcessActiveDefaultsChange();
     Value Find(SettingIdWithContext const& path) const;
+    void RemoveUnsupportedMembers(AttributeValue& value, FeatureIdWithContext const& setting) const;
     Settings const& GetTree(DefaultSettingsEnum kind) const { return trees_[kind - 1]; }
 
     DataModelFeatureServices& services_;

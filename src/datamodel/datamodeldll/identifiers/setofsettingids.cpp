@@ -7,6 +7,12 @@ void SetOfSettingIds::InsertSetting(SettingIdWithContext const& path) {
     if (place == paths_.end() || path.LessThan(**place)) paths_.emplace_hint(place, path.Clone());
 }
 
+void SetOfSettingIds::InsertSettingWithList(SettingIdWithContext const& item) {
+    InsertSetting(item);
+    SharedPtr<ListOfValuesItemId> unused;
+    if (item.NamesListItem()) InsertSetting(*item.GetWithoutLeafListOfValuesItemId(unused));
+}
+
 void SetOfSettingIds::InsertSettings(SetOfSettingIds const& other) {
     paths_.insert(other.begin(), other.end());
 }

@@ -56,6 +56,8 @@ public:
         return *paths_.insert(path).first;
     }
     void InsertSetting(SettingIdWithContext const& path);  // a copy
+    // A list has changed, too, when it gets an item or when a plain item changes.
+    void InsertSettingWithList(SettingIdWithContext const& item);
     void InsertSettings(SetOfSettingIds const& other);
     // Takes it out of the other set, which must have one. Answers as above.
     SharedPtr<SettingIdWithContext> const& InsertFirstSettingOf(SetOfSettingIds& other) {

@@ -9,13 +9,6 @@ namespace drv {
 
 namespace {
 
-// A list has changed, too, when it gets an item or when a plain item changes.
-void InsertWithList(SettingIdWithContext const& item, SetOfSettingIds& settings) {
-    settings.InsertSetting(item);
-    SharedPtr<ListOfValuesItemId> unused;
-    if (item.NamesListItem()) settings.InsertSetting(*item.GetWithoutLeafListOfValuesItemId(unused));
-}
-
 bool CanHoldItems(SettingId const& setting, ListOfValues const& items) {
     AttributeValueEnum const kind = items.GetElementSyntax();  // which an emptied list keeps
     return kind == AVTE_UNSPECIFIED || setting.IsValidSyntax(kind);
@@ -260,9 +253,9 @@ void Settings::AddSetting(SettingIdWithContext const& path, std::unique_ptr<Attr
 
     if (!IsChangeReportingEnabled()) return;
     SetOfSettingIds changed;
-    InsertWithList(path, changed);
+    changed.InsertSettingWithList(path);
     if (newList) {
-        InsertWithList(*newList, changed);
+        changed.InsertSettingWithList(*newList);
         ReportNewlySpecifiedParentAndLogicalSpecifiedStateChangesForChildren(*newList, std::move(changed));
     } else {
         ReportChangesForSettings(std::move(changed));
@@ -278,7 +271,7 @@ void Settings::ReportWrittenValue(SettingIdWithContext const& path, bool isChang
     if (path.GetSetting().IsValidSyntax(AVTE_LISTOFATTRIBUTES))
         changed.InsertSetting(path);
     else
-        InsertWithList(path, changed);
+        changed.InsertSettingWithList(path);
     ReportChangesForSettings(std::move(changed));
 }
 

@@ -170,23 +170,21 @@ void SettingsValidator::Delete(ListValue& list, FeatureIdWithContext const& path
 }
 
 void SettingsValidator::ValidateValue(Member const& member, Collection const& collection) {
-    bool staysUnspecified = false;
-    auto corrected = GetCorrected(member, collection, &staysUnspecified);
+    auto corrected = GetCorrected(member, collection);
     if (!corrected || !isCorrecting_) return;
     bool const wasSpecified = member.node.GetAttributeValuePtr()->IsSpecified();
     if (!wasSpecified)
         corrected->SetIsSpecified(false);
-    else if (!corrected->IsSpecified() && member.isParentSpecified && !staysUnspecified &&
+    else if (!corrected->IsSpecified() && member.isParentSpecified &&
              capabilities_.IsRequired(member.capabilityPath))
-        corrected->SetIsSpecified(true);
+        corrected->SetIsSpecified(true);  // unless nothing is left to choose
     bool const isReported = member.isParentSpecified && (wasSpecified || corrected->IsSpecified());
     member.node.SetAttributeValue(std::move(corrected));
     if (isReported) changed_.InsertSetting(member.path);
 }
 
 std::unique_ptr<AttributeValue> SettingsValidator::GetCorrected(Member const& member,
-                                                                Collection const& collection,
-                                                                bool* staysUnspecified) const {
+                                                                Collection const& collection) const {
     FeatureId const feature = member.path.GetFeatureId();
     if (!feature.IsValidSyntax(member.node.GetAttributeValuePtr()->GetAttributeValueType()))
         return settings_.CreateDefaultAttributeValue(member.capabilityPath);  // an old version has left it
@@ -197,7 +195,7 @@ std::unique_ptr<AttributeValue> SettingsValidator::GetCorrected(Member const& me
         else if (type == CAPTYPE_DIMENSION_RANGE)
             corrected = CorrectLength(member);
         else if (type == CAPTYPE_SUPPORTED_VALUES)
-            corrected = CorrectOption(member, collection, staysUnspecified);
+            corrected = CorrectOption(member, collection);
         if (corrected) return corrected;
     }
     return nullptr;
@@ -231,8 +229,7 @@ std::unique_ptr<AttributeValue> SettingsValidator::CorrectLength(Member const& m
 }
 
 std::unique_ptr<AttributeValue> SettingsValidator::CorrectOption(Member const& member,
-                                                                 Collection const& collection,
-                                                                 bool* staysUnspecified) const {
+                                                                 Collection const& collection) const {
     AttributeValue const& value = *member.node.GetAttributeValuePtr();
     if (value.GetAttributeValueType() != AVTE_OPTION) return nullptr;
     auto const& option = static_cast<OptionValue const&>(value);
@@ -250,12 +247,9 @@ std::unique_ptr<AttributeValue> SettingsValidator::CorrectOption(Member const& m
     ValueId const standard = byDefault && byDefault->GetAttributeValueType() == AVTE_OPTION
                                  ? static_cast<OptionValue const&>(*byDefault).GetValueIdValue()
                                  : ValueId();
-    bool const isNothing = standard == ValueId();
-    if (!isNothing && supported.IsValueIdInList(standard)) return byDefault;
-    bool const isRequired = capabilities_.IsRequired(member.capabilityPath);
-    if (isRequired && supported.GetSize() > 0)
+    if (standard != ValueId() && supported.IsValueIdInList(standard)) return byDefault;
+    if (supported.GetSize() > 0 && capabilities_.IsRequired(member.capabilityPath))
         return std::make_unique<OptionValue>(supported.GetValue(supported.GetIterator()));
-    if (staysUnspecified) *staysUnspecified = !isNothing || isRequired;
     return std::make_unique<OptionValue>();
 }
 

@@ -47,12 +47,10 @@ private:
     void WithdrawNotificationsForDeletedSettings();
     void ValidateValue(Member const& member, Collection const& collection);
     // Null: nothing to correct.
-    std::unique_ptr<AttributeValue> GetCorrected(Member const& member, Collection const& collection,
-                                                 bool* staysUnspecified = nullptr) const;
+    std::unique_ptr<AttributeValue> GetCorrected(Member const& member, Collection const& collection) const;
     std::unique_ptr<AttributeValue> CorrectNumber(Member const& member, CapabilityTypeEnum type) const;
     std::unique_ptr<AttributeValue> CorrectLength(Member const& member) const;
-    std::unique_ptr<AttributeValue> CorrectOption(Member const& member, Collection const& collection,
-                                                  bool* staysUnspecified) const;
+    std::unique_ptr<AttributeValue> CorrectOption(Member const& member, Collection const& collection) const;
 
     CapabilitiesManager const& capabilities_;
     std::unique_ptr<AttributeFilter> const filter_;
