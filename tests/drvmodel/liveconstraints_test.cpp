@@ -388,6 +388,32 @@ TEST(LiveConstraints, TheUserSeesWhichChoicesAreOff) {
     }
 }
 
+// The type of paper comes before the sides of a page in the order of settings, so these never rule it out: on
+// no page, and also when all pages come together with it.
+TEST(LiveConstraints, ANewStartOffersWhatTheJobHasOffered) {
+    FeatureIdWithContext const type = Path(kMediaCollection, kMediaType);
+    auto const integrate = [&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kInserts, Item{0})).Add(kSides, {kOneSided, kLongEdge});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(ConstrainableFeature(kSides, Path(kInserts)), EQUAL_TO, kLongEdge),
+            Condition(ConstrainableFeature(type), NOT_EQUAL_TO, kTransparency), ConstraintMkIIOptions()));
+    };
+    DataModel job(integrate), next(integrate);
+    job.services.GetOptionFeature(type).SetValue(ValueId(kLabels));
+    for (std::uint32_t i = 0; i < 2; ++i)
+        job.services.GetOptionFeature(Path(kInserts, Item{i}, kSides)).SetValue(ValueId(kLongEdge));
+    next.manager.ImportDataModelState(job.manager.ExportDataModelState(), E_INTERNAL_DATA_CURRENT_VERSION,
+                                      E_ACTION_REPLACE);
+    for (DataModel* const model : {&job, &next}) {
+        auto const choices = model->services.GetOptionFeature(type).GetOptionCapabilities();
+        ASSERT_EQ(choices.GetNumberOfValues(), 2);
+        for (unsigned i = 0; i < 2; ++i)
+            EXPECT_FALSE(choices.GetOptionWithState(i).GetInterpretedState().IsDisabled())
+                << (model == &next ? "after a new start" : "in the job");
+    }
+}
+
 TEST(LiveConstraints, AListThatIsRuledOutIsEmptyAndItsNextItemCounts) {
     constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
     constexpr tagValueEnum kStaple = ValueNamed(kFinishings, "20"), kPunch = ValueNamed(kFinishings, "21"),

@@ -47,7 +47,6 @@ void ConstraintMkII::Bind(FeatureInfos const& features) {
 
     isTargetStronger_ = IsRestriction() && target_->GetDerivedClassEnum() != IConditionMkII::kDisable &&
                         target_->HigherNaturalPriorityThan(*trigger_) &&
-                        target_->IsValueChanged() == IConditionMkII::kUnchanged &&
                         !trigger_->IsConditionInvalidDueToUnsupportedFeatures() &&
                         !target_->IsConditionInvalidDueToUnsupportedFeatures();
 }
