@@ -836,8 +836,11 @@ TEST_F(PapersOnAnOwnSize, ChangeWithItAndOutliveIt) {
     other.model.services.ProcessEvent(
         EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, GetPrintedSize()));
     expect("KelvoCustom 170");
-    KeepSize(other.model, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, "Strip", 170);
-    EXPECT_EQ(GetSizeOnAsh(other), "KelvoCustom 170; KelvoCustom 170; ");
+    for (auto const& [event, width] : {std::pair(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, 170),
+                                       {EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, 180}}) {
+        KeepSize(other.model, event, "Strip", width);
+        EXPECT_EQ(GetSizeOnAsh(other), "KelvoCustom 170; KelvoCustom 170; ");
+    }
 }
 
 TEST_F(PapersOnAnOwnSize, ChangeWithItAlsoWhereNobodyHasAskedForThem) {
