@@ -1,43 +1,26 @@
-// What a user chooses stays chosen. Random users sit before described printers and choose only what a dialog
-// offers. After each choice, nothing takes it away that he didn't do: no validation, no restart, no preset
-// and no ticket. Undo, a cancelled dialog and a reset give back exactly what was.
+// What a user chooses stays chosen, and what he has kept comes back whole. Random users sit before described
+// printers and choose only what a dialog offers. After each step, nothing takes a choice away that they
+// didn't do: no validation, no restart, no preset and no ticket. Undo, a cancelled dialog and a reset give
+// back exactly what was, and what was kept earlier is read over whatever stands by then.
 //
-// A run that fails is shortened to the choices that matter.
+// A run that fails is shortened to the steps that matter.
 #include <gtest/gtest.h>
 
-#include <map>
 #include <numeric>
-#include <random>
-#include <set>
-#include <sstream>
 
-#include "datamodel/datamodeldll/services/hostservices.h"
-#include "datamodel/namedpaper/namedpaperservices.h"
-#include "datamodel/specialpages/specialpagesservices.h"
-#include "datamodel/translators/attributebyteslisttranslator.h"
-#include "datamodel/translators/filters/attributefilterfactory.h"
-#include "deviceinterface/deviceinterface.h"
+#include "datamodel/namedpaper/paperfeatures.h"
 #include "drvmodel/support/fullprinter.h"
 #include "drvmodel/support/longrun.h"
-#include "drvmodel/support/ticket.h"
-#include "drvmodel/support/treetext.h"
+#include "drvmodel/support/randomuser.h"
+#include "platform/files.h"
 #include "support/testdata.h"
 
 namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kFrontCover = FeatureNamed("cover-front");
-constexpr tagFeatureEnum kBackCover = FeatureNamed("cover-back");
-constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
-constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
-constexpr tagFeatureEnum kEffective = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplication = FeatureNamed("kdrv-application-col");
-constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
-constexpr tagFeatureEnum kMediaSize = FeatureNamed("media-size");
 constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
-constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
-constexpr tagFeatureEnum kOverlayChoice = FeatureNamed("kdrv-ui-image-overlay-name");
 
 void AddEveryPaper(SourceDataIntegratorInterfaces& integrator) {
     full::StatePaper(integrator, {});
@@ -46,318 +29,46 @@ void AddEveryPaper(SourceDataIntegratorInterfaces& integrator) {
 
 void AddNamedPapers(SourceDataIntegratorInterfaces& integrator) {
     constexpr tagFeatureEnum kMedia = FeatureNamed("media");
-    for (FeatureIdWithContext const& place :
-         {Path(), Path(kFrontCover), Path(kBackCover), Path(kExceptions), Path(kInserts)}) {
+    std::vector<FeatureIdWithContext> places = full::GetPages();
+    places.emplace_back();
+    for (FeatureIdWithContext const& place : places) {
         Capabilities(integrator, place).Add(kMedia);
         integrator.GetCapabilitiesIntegrator().AddUserDefinableFeature(place, kMedia, kMergeItems);
     }
 }
 
-struct Printer {
-    char const* name;
-    char const* folder;  // from the test data
-    void (*extras)(SourceDataIntegratorInterfaces&);
-};
-void PrintTo(Printer const& printer, std::ostream* out) { *out << printer.name; }
-constexpr Printer kPrinters[]{
-    {"Example", "../../examples/products/EC20", nullptr},
-    {"WithOverlays", "../../examples/products/EC20", full::StateOverlays},
-    {"WithEveryPaper", "../../examples/products/EC20", AddEveryPaper},
-    {"Office", "office", nullptr},
-    {"WithNamedPapers", "office", AddNamedPapers},
-};
-
-// What dialogs prepare is no setting of the job.
-std::set<tagFeatureEnum> const kDrafts{FeatureNamed("kdrv-new-edit-named-paper-col"),
-                                       FeatureNamed("kdrv-ui-page-overrides-temp-col"),
-                                       FeatureNamed("kdrv-ui-insert-sheet-temp-col")};
-
-// One start of a program that prints.
-class Session {
-public:
-    explicit Session(Printer const& printer) : product_(GetTestDataPath(printer.folder)) {
-        if (printer.extras) extras_.integrate = printer.extras;
-        std::vector<DataSource*> sources{&device_, &extras_};
-        model_.PopulateFromSourceData(sources, true);
-        services.RecordTransactions();
-    }
-
-    NamedTexts GetTexts(SettingsInText which = kSpecifiedOnly, std::set<tagFeatureEnum> without = {}) {
-        without.insert(kDrafts.begin(), kDrafts.end());
-        NamedTexts texts = ToTexts(model_.GetCurrentSettingsRef().GetListOfAttributes(), which, without);
-        if (which == kSpecifiedOnly)
-            std::erase_if(texts, [](auto const& setting) { return setting.second == "{}"; });
-        return texts;
-    }
-    // What the dialog offers, with what is switched off in brackets.
-    NamedTexts GetOffers() {
-        NamedTexts offers;
-        ForEachChoice({}, [&](FeatureIdWithContext const& path, FeatureRef const& setting) {
-            std::string& text = offers[ToText(path)];
-            if (auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting)) {
-                OptionCapability const choices = option->GetOptionCapabilities();
-                for (std::size_t i = 0; i < choices.GetNumberOfValues(); ++i) {
-                    OptionWithState const& choice = choices.GetOptionWithState(i);
-                    std::string const name = choice.GetValueId().GetAsVraxString().ToUtf8();
-                    text += choice.GetInterpretedState().IsDisabled() ? " [" + name + "]" : " " + name;
-                }
-            } else if (auto const* const integer = dynamic_cast<IntegerFeatureRef const*>(&setting)) {
-                auto const range = integer->GetRangeCapabilities().GetLargestAndSmallestRangeValues();
-                text = std::to_string(range.GetLowerBound()) + " to " + std::to_string(range.GetUpperBound());
-            }
-        });
-        return offers;
-    }
-
-    ByteBuffer Save() { return model_.ExportDataModelState(); }
-    void Restore(ByteBuffer const& state) {
-        model_.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
-    }
-    AttributeBytesRawList SavePreset() { return GetPresetTranslator()->ExportSettings(); }
-    void LoadPreset(AttributeBytesRawList const& preset) {
-        MassSet massSet(services);
-        GetPresetTranslator()->ImportSettings(preset, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
-        services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
-        massSet.Close();
-    }
-    NamedTexts GetTicketLines() {  // each with how often it is there
-        std::istringstream ticket(WriteTicket(services));
-        std::map<std::string, int> counts;
-        for (std::string line; std::getline(ticket, line);) ++counts[line];
-        NamedTexts lines;
-        for (auto const& [line, count] : counts) lines[line] = std::to_string(count);
-        return lines;
-    }
-    void Validate() {
-        services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
-    }
-    void Reset() { services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL)); }
-
-    // Every setting with a plain value that a dialog has in that place, and that presets hold.
-    template <class Visit>
-    void ForEachChoice(FeatureIdWithContext const& place, Visit const& visit) {
-        auto const filter = CreateAttributeFilter(model_.GetCurrentSettingsRef().GetFeaturePolicies(),
-                                                  DM_MODE_DOCUMENT, FPE_SAVED_SETTINGS_DOCUMENT_FEATURES,
-                                                  IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
-        ForEachChoice(*filter, services.GetListOfFeatures(place), visit);
-    }
-
-private:
-    template <class Visit>
-    void ForEachChoice(AttributeFilter const& filter, ListOfFeaturesRef const& collection,
-                       Visit const& visit) {
-        ListOfFeaturesCapability const members = collection.GetListOfFeaturesCapabilities();
-        for (std::size_t i = 0; i < members.GetNumberOfFeatures(); ++i) {
-            FeatureIdWithContext const path(collection.GetFeatureIdWithContextRef(), members.GetFeatureId(i));
-            tagFeatureEnum const member = members.GetFeatureId(i).GetFeatureEnum();
-            // Covers have a dialog of their own, paper sizes a list of names.
-            if (member == kFrontCover || member == kBackCover || member == kApplication ||
-                member == kMediaSize || member == kOverlay || member == FeatureNamed("kdrv-prev_media-type"))
-                continue;
-            if (!filter.IsSettingIncludedOnExport(path) && member != kOverlayChoice) continue;
-            // Dialogs choose sizes and types there; the rest of the paper stands in "media-col".
-            if (collection.GetFeatureIdWithContextRef().Contains(FeatureId(kEffective)) &&
-                member != kMediaCollection && member != kSizeOption && member != kMediaType)
-                continue;
-            auto const setting = services.GetFeature(path);
-            if (setting->GetCapabilities()->IsReadOnly()) continue;
-            if (setting->GetFeatureRefType() == FEATURE_REF_LIST_OF_FEATURES)
-                ForEachChoice(filter, static_cast<ListOfFeaturesRef const&>(*setting), visit);
-            else if (setting->GetFeatureRefType() != FEATURE_REF_LIST_OF_VALUES)
-                visit(path, *setting);
-        }
-    }
-    std::unique_ptr<AttributeBytesListTranslator> GetPresetTranslator() {
-        return services.GetAttributeBytesListTranslator(FPE_SAVED_SETTINGS_DOCUMENT_FEATURES,
-                                                        IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
-    }
-
-    struct Host final : ApplicationFeatureServicesBase {
-        Host() {
-            sizes.AddCustomSize("Strip", Dimension(160, kMillimetre), Dimension(320, kMillimetre),
-                                kMillimetres, 0);
-        }
-        PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
-        PageSizeDictionary sizes{nullptr, true};
-    };
-    ProductData product_;
-    ProductStringLoader const texts_{product_};
-    Host host_;
-    TestPrinter extras_;
-    DataModelManager model_{DM_MODE_DOCUMENT, {}, texts_, &host_, false, false};
-
-public:
-    FeatureServices& services = model_.GetFeatureServices();
-
-private:
-    DeviceInterface device_{"Choices", "", nullptr, DeviceInterface::kNoBidi, 0, product_, ""};
-};
-
-// Answers each time what he did, and whether it holds.
-class User {
-public:
-    explicit User(unsigned seed) : random_(seed) {}
-    std::size_t Pick(std::size_t count) { return random_() % count; }
-
-    std::string Choose(Session& session) {
-        wanted_ = {};
-        switch (Pick(10)) {
-            case 0:
-                return ChooseFinishing(session);
-            case 1:
-                return ChooseForPages(session, kExceptions);
-            case 2:
-                return ChooseForPages(session, kInserts);
-            case 3:
-                return ChooseForCover(session, Pick(2) ? kFrontCover : kBackCover);
-            default:
-                return ChooseIn(session, {});
-        }
-    }
-    // What has become of his last choice, if that is something else.
-    std::string FindLostChoice(Session& session) const {
-        if (wanted_.empty()) return {};
-        std::string const now = GetValue(*session.services.GetFeature(wantedPath_));
-        return now == wanted_ ? "" : wanted_ + " became " + now;
-    }
-
-private:
-    static std::string GetValue(FeatureRef const& setting) {
-        if (!setting.IsSpecified()) return "nothing";
-        if (auto const* const option = dynamic_cast<OptionFeatureRef const*>(&setting))
-            return option->GetValue().GetAsVraxString().ToUtf8();
-        std::int32_t number = 0;
-        if (auto const* const integer = dynamic_cast<IntegerFeatureRef const*>(&setting))
-            integer->GetValue(number);
-        return std::to_string(number);
-    }
-
-    // Sets one of the settings in that place to something that is offered for it and that it isn't.
-    std::string ChooseIn(Session& session, FeatureIdWithContext const& place) {
-        std::vector<FeatureIdWithContext> paths;
-        session.ForEachChoice(place, [&](auto const& path, FeatureRef const& setting) {
-            if (dynamic_cast<OptionFeatureRef const*>(&setting) ||
-                dynamic_cast<IntegerFeatureRef const*>(&setting))
-                paths.push_back(path);
-        });
-        if (paths.empty()) return "nothing to choose in " + ToText(place);
-        FeatureIdWithContext const path = paths[Pick(paths.size())];
-        auto const setting = session.services.GetFeature(path);
-        if (auto* const integer = dynamic_cast<IntegerFeatureRef*>(setting.get())) {
-            RangeOfInteger const range = integer->GetRangeCapabilities().GetLargestAndSmallestRangeValues();
-            integer->SetValue(range.GetLowerBound() + std::int32_t(Pick(3)));
-        } else {
-            auto& option = static_cast<OptionFeatureRef&>(*setting);
-            OptionCapability const choices = option.GetOptionCapabilities();
-            std::vector<ValueId> values;
-            for (std::size_t i = 0; i < choices.GetNumberOfValues(); ++i)
-                if (OptionWithState const& choice = choices.GetOptionWithState(i);
-                    !choice.GetInterpretedState().IsDisabled() && !(choice.GetValueId() == option.GetValue()))
-                    values.push_back(choice.GetValueId());
-            if (values.empty()) return "nothing else to choose for " + ToText(path);
-            ValueId const value = values[Pick(values.size())];
-            option.SetValue(value);
-            wantedPath_ = path;
-            wanted_ = value.GetAsVraxString().ToUtf8();
-        }
-        return ToText(path) + " = " + GetValue(*setting);
-    }
-
-    // In a dialog that switches it on.
-    std::string ChooseForCover(Session& session, tagFeatureEnum cover) {
-        if (session.services.GetListOfFeatures(cover).IsSpecified()) return ChooseIn(session, Path(cover));
-        auto const* const option = cover == kFrontCover ? "cover-front-only" : "cover-back-only";
-        session.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString(option));
-        return option;
-    }
-
-    std::string ChooseFinishing(Session& session) {
-        ListOfValuesRef finishings = session.services.GetListOfValues(Path(FeatureNamed("finishings")));
-        std::size_t const count = finishings.GetNumItems();
-        if (count > 1) {
-            finishings.DeleteItem(unsigned(Pick(count)));
-            return "one finishing less";
-        }
-        OptionFeatureRef finishing = finishings.CreateOptionFeature();
-        OptionCapability const choices = finishing.GetOptionCapabilities();
-        finishing.SetValue(choices.GetOptionWithState(Pick(choices.GetNumberOfValues())).GetValueId());
-        return "finishing " + GetValue(finishing);
-    }
-
-    // In the dialog for a new one, or for those that the job has.
-    std::string ChooseForPages(Session& session, tagFeatureEnum list) {
-        SpecialPagesServices& pages = session.services.GetSpecialPagesServices();
-        bool const areExceptions = list == kExceptions;
-        SpecialPagesSummaryItemList rows;
-        if (Pick(2)) {
-            if (areExceptions)
-                rows.PopulateFromSpecialPages({&pages.GetExceptions()});
-            else
-                rows.PopulateFromSpecialPages({&pages.GetInserts()});
-        }
-        SelectedSpecialPageItems selected;
-        while (rows.HasMoreItems()) selected.AddSelectedItem(rows.GetNextItem());
-        auto const page = std::uint32_t(1 + Pick(9));
-        std::string what = selected.AreAnySelected() ? "all" : "new on page " + std::to_string(page);
-        TransactionRef dialog = session.services.GetOpenTransactionRef();
-        if (areExceptions) {
-            pages.InitializeTempExceptionCollectionForAddOrEdit(selected);
-            what = "exceptions, " + what + ": " + ChooseIn(session, pages.GetExceptions().GetDraftPath());
-            if (selected.AreAnySelected())
-                pages.EditAndCreateExceptions(selected, {}, 100);
-            else
-                pages.AddExceptions({{page, page + 1}}, 100);
-        } else {
-            pages.InitializeTempInsertCollectionForAddOrEdit(selected);
-            what = "inserts, " + what + ": " + ChooseIn(session, pages.GetInserts().GetDraftPath());
-            if (selected.AreAnySelected())
-                pages.EditAndCreateInserts(selected, {}, 100);
-            else
-                pages.AddInserts({page}, 100);
-        }
-        dialog.Close(true);
-        wanted_ = {};  // it was chosen for the draft
-        return what;
-    }
-
-    std::mt19937 random_;
-    FeatureIdWithContext wantedPath_;
-    std::string wanted_;
-};
+std::vector<DescribedPrinter> GetPrinters() {
+    std::filesystem::path const example = GetTestDataPath("../../examples/products/EC20"),
+                                office = GetTestDataPath("office");
+    return {{"Example", example},
+            {"WithOverlays", example, full::StateOverlays},
+            {"WithEveryPaper", example, AddEveryPaper},
+            {"Office", office},
+            {"WithNamedPapers", office, AddNamedPapers}};
+}
 
 // What follows the paper size of the document, which presets leave alone.
-std::set<tagFeatureEnum> const kSizes{kApplication, kMediaSize, kSizeOption,
-                                      FeatureNamed("kdrv-media-size-units"),
+std::set<tagFeatureEnum> const kSizes{kApplication, FeatureNamed("media-size"), kSizeOption,
                                       FeatureNamed("kdrv-last-ui-app-media-size-option")};
 
 class Day {
 public:
-    explicit Day(Printer const& printer) : printer_(printer), session_(std::make_unique<Session>(printer)) {}
+    // Judges one promise alone, if one is given.
+    explicit Day(DescribedPrinter const& printer, std::string promise = {})
+        : printer_(printer), promise_(std::move(promise)) {
+        DialogSession::ResetOwnSizes();
+        session_ = std::make_unique<DialogSession>(printer_);
+        twin_ = std::make_unique<DialogSession>(printer_);
+    }
 
     void Step(unsigned seed) {
-        User user(seed);
-        NamedTexts const before = session_->GetTexts(kAllSettings);
-        what = "a choice";
+        RandomUser user(seed);
+        what = "a step";
         try {
-            what = user.Choose(*session_);
-            Expect("a choice that was offered stands", user.FindLostChoice(*session_));
-            CheckCopies(user);
-            NamedTexts const chosen = session_->GetTexts();
-            session_->Validate();
-            Expect("a validation changes nothing", Compare(chosen, session_->GetTexts()));
-            if (session_->GetTexts(kAllSettings) == before || user.Pick(3)) return;
-            what += ", undone";
-            session_->services.UndoLastTransaction();
-            Expect("undo gives back what was there", Compare(before, session_->GetTexts(kAllSettings)));
-            if (user.Pick(2)) return;
-            what += ", and a cancelled dialog";
-            NamedTexts const undone = session_->GetTexts(kAllSettings);
-            TransactionRef dialog = session_->services.GetOpenTransactionRef();
-            for (int i = 0; i < 2; ++i) what += ", " + user.Choose(*session_);
-            dialog.Close(false);
-            Expect("a cancelled dialog changes nothing", Compare(undone, session_->GetTexts(kAllSettings)));
+            Happen(user);
+            if (user.Pick(2)) CheckCopies(user);
         } catch (std::exception const& exception) {
-            Expect("nothing throws", exception.what());
+            Expect("nothing throws", [&] { return std::string("\n") + exception.what(); });
         }
     }
 
@@ -365,41 +76,277 @@ public:
     NamedTexts broken;  // promises, and how each was broken first
 
 private:
-    void Expect(std::string const& text, std::string const& how) {
-        if (!how.empty()) broken.emplace(text, how);
+    template <class FindFault>
+    void Expect(char const* promise, FindFault const& findFault) {
+        if ((!promise_.empty() && promise_ != promise) || broken.contains(promise)) return;
+        if (std::string const fault = findFault(); !fault.empty()) broken.emplace(promise, fault);
     }
-    void CheckCopies(User& user) {
-        NamedTexts const texts = session_->GetTexts();
-        NamedTexts const ticket = session_->GetTicketLines();
-        auto next = std::make_unique<Session>(printer_);
-        NamedTexts const fresh = next->GetTexts();
-        next->Restore(session_->Save());
-        Expect("a new start finds all settings", Compare(texts, next->GetTexts()));
-        Expect("a new start offers the same", Compare(session_->GetOffers(), next->GetOffers()));
-        Expect("a new start writes the same ticket", Compare(ticket, next->GetTicketLines()));
-        next->Reset();
-        Expect("a reset gives what a fresh model has", Compare(fresh, next->GetTexts()));
 
-        Session other(printer_), reader(printer_);
+    struct Kept {
+        NamedTexts texts;
+        ByteBuffer state;
+        AttributeBytesRawList preset;
+        std::string ticket;
+    };
+    static Kept Keep(DialogSession& session) {
+        return {session.GetTexts(), session.SaveState(), session.SavePreset(), session.WriteTicket()};
+    }
+
+    void Happen(RandomUser& user) {
+        switch (user.Pick(20)) {
+            case 0:
+                return ChangeOwnSizes(user);
+            case 1:
+                what = "a new start";
+                for (auto* const session : {&session_, &twin_}) {
+                    ByteBuffer const state = (*session)->SaveState();
+                    *session = std::make_unique<DialogSession>(printer_);
+                    (*session)->LoadState(state);
+                }
+                return;
+            case 2:
+                what = "the job is kept";
+                kept_ = Keep(*session_);
+                return;
+            case 3:
+                return CancelDialog(user);
+            case 4:
+                return UndoInGroup(user);
+            default:
+                return ChangeAndUndo(user);
+        }
+    }
+
+    void ChangeAndUndo(RandomUser& user) {
+        bool const isUndone = user.Pick(4) == 0;
+        NamedTexts const before = session_->GetTexts(kAllSettings);
+        RandomUser same = user;
+        what = Change(*session_, user);
+        Expect("a choice that was offered stands", [&] { return user.FindLostChoice(*session_); });
+        Validate();
+        if (isUndone && session_->GetTexts(kAllSettings) != before) {
+            what += ", undone";
+            session_->services.UndoLastTransaction();
+            Expect("an undo gives back what was there",
+                   [&] { return Compare(before, session_->GetTexts(kAllSettings)); });
+        } else {
+            Change(*twin_, same);
+            twin_->Validate();
+        }
+        Expect("what was undone leaves no trace",
+               [&] { return Compare(twin_->GetTexts(), session_->GetTexts()); });
+    }
+
+    void Validate() {
+        NamedTexts const chosen = session_->GetTexts();
+        session_->Validate();
+        Expect("a validation changes nothing", [&] { return Compare(chosen, session_->GetTexts()); });
+        Expect("paper has the sides of its size", [&] { return session_->FindWrongSides(); });
+        Expect("no rule is broken", [&] { return session_->FindBrokenRule(); });
+    }
+
+    std::string Change(DialogSession& session, RandomUser& user) {
+        switch (user.Pick(20)) {
+            case 0:
+                session.Reset();
+                return "defaults";
+            case 1:
+                return ChooseDocument(session, user);
+            case 2:
+                if (!kept_) return "nothing";
+                session.LoadPreset(kept_->preset);
+                return "the preset comes back";
+            case 3:
+                if (!kept_) return "nothing";
+                session.ReadTicket(kept_->ticket);
+                return "the ticket comes back";
+            default:
+                return user.Choose(session);
+        }
+    }
+    static std::string ChooseDocument(DialogSession& session, RandomUser& user) {
+        char const* const size = std::array{"iso-a4", "na-letter", "iso-a3"}[user.Pick(3)];
+        session.SetDocumentSize(ValueId::GetValueIdForStringValue(kSizeOption, size));
+        return std::string("a document on ") + size;
+    }
+
+    // They are no settings of the job, and no undo brings them back.
+    void ChangeOwnSizes(RandomUser& user) {
+        Dimension const width(200 + int(user.Pick(3)) * 10, kMillimetre), length(300, kMillimetre);
+        std::size_t const choice = user.Pick(4);
+        char const* const name = user.Pick(2) ? "Poster" : "Strip";
+        for (auto* const session : {session_.get(), twin_.get()})
+            if (choice == 0)
+                what = session->DeleteOwnSize() ? "his size is deleted" : "nothing";
+            else if (choice == 1)
+                what = session->ChangeOwnSize(width, length) ? "his size is changed" : "nothing";
+            else
+                session->SaveOwnSize(name, width, length), what = std::string("a size of his own, ") + name;
+        kept_ = {};  // it may have another size of that name
+        Validate();
+        twin_->Validate();
+    }
+
+    void CancelDialog(RandomUser& user) {
+        NamedTexts const before = session_->GetTexts(kAllSettings);
+        TransactionRef dialog = session_->services.GetOpenTransactionRef();
+        what = "a cancelled dialog";
+        for (int i = 0; i < 2; ++i) what += ", " + user.Choose(*session_);
+        dialog.Close(false);
+        Expect("a cancelled dialog changes nothing",
+               [&] { return Compare(before, session_->GetTexts(kAllSettings)); });
+    }
+
+    // A dialog with an undo of its own.
+    void UndoInGroup(RandomUser& user) {
+        TransactionRef group = session_->services.GetOpenGroupTransactionRef();
+        RandomUser same = user;
+        what = "in a group, " + user.Choose(*session_);
+        same.Choose(*twin_);
+        NamedTexts const before = session_->GetTexts();
+        what += ", " + user.Choose(*session_);
+        bool const isChanged = session_->GetTexts() != before;
+        if (user.Pick(2)) {
+            TransactionRef dialog = session_->services.GetOpenTransactionRef();
+            what += ", a cancelled dialog, " + user.Choose(*session_);
+            dialog.Close(false);
+        }
+        if (isChanged) {
+            what += ", undone";
+            session_->services.UndoLastTransaction();
+            Expect("an undo in a group takes back the last change",
+                   [&] { return Compare(before, session_->GetTexts()); });
+        }
+        group.Close(true);
+        Validate();
+        twin_->Validate();
+    }
+
+    // Other programs that get this job.
+    void CheckCopies(RandomUser& user) {
+        Kept const job = Keep(*session_);
+        switch (user.Pick(5)) {
+            case 0:
+                return CheckNewStart(job);
+            case 1:
+                return Expect("several settings at once are as one after the other",
+                              [&] { return CompareMassSet(job, user); });
+            case 2:
+                return Expect("the size of a document counts as well while paper is chosen by name",
+                              [&] { return CompareWayThroughName(job, user); });
+            default:
+                return CheckWhatComesOverOtherChoices(job, user);
+        }
+    }
+
+    void CheckNewStart(Kept const& job) {
+        DialogSession next(printer_);
+        next.LoadState(job.state);
+        Expect("a new start finds all settings", [&] { return Compare(job.texts, next.GetTexts()); });
+        Expect("a new start offers the same",
+               [&] { return Compare(session_->GetOffers(), next.GetOffers()); });
+        Expect("a new start writes the same ticket",
+               [&] { return Compare(session_->GetTicketLines(), next.GetTicketLines()); });
+        next.Reset();
+        Expect("a reset gives what a fresh model has", [&] {
+            DialogSession fresh(printer_);
+            fresh.SetDocumentSize(next.GetDocumentSize());
+            return Compare(fresh.GetTexts(), next.GetTexts());
+        });
+    }
+
+    std::string CompareMassSet(Kept const& job, RandomUser& user) {
+        DialogSession together(printer_), each(printer_);
+        for (DialogSession* const session : {&together, &each}) session->LoadState(job.state);
+        auto const choices = user.FindChoices(together, 3);
+        std::string text = "\nwith";
+        for (auto const& choice : choices) {
+            choice.Make(each);
+            text += "\n  " + choice.GetText();
+        }
+        // Where they rule each other out, the last one wins.
+        for (auto const& choice : choices)
+            if (!choice.Stands(each)) return {};
+        MassSet massSet(together.services);
+        for (auto const& choice : choices) choice.Make(together);
+        massSet.Close();
+        std::string const fault = Compare(each.GetTexts(), together.GetTexts());
+        return fault.empty() ? "" : fault + text;
+    }
+
+    std::string CompareWayThroughName(Kept const& job, RandomUser& user) {
+        DialogSession through(printer_), straight(printer_);
+        for (DialogSession* const session : {&through, &straight}) {
+            session->LoadState(job.state);
+            session->DescribePaper();
+        }
+        if (!through.ChoosePaperByName("Cedar")) return {};
+        RandomUser same = user;
+        std::string const text = "\nwith " + ChooseDocument(through, user);
+        ChooseDocument(straight, same);
+        through.DescribePaper();
+        // The name stays for the next time, and who has a size of his own keeps it until he chooses another.
+        std::set<tagFeatureEnum> const kept{paper::kNameInJob, FeatureNamed("kdrv-honor-output-size")};
+        std::string const fault =
+            Compare(straight.GetTexts(kSpecifiedOnly, kept), through.GetTexts(kSpecifiedOnly, kept));
+        return fault.empty() ? "" : fault + text;
+    }
+
+    // Exceptions that differ only in what no ticket says become one when it is read.
+    static std::string CompareTickets(DialogSession& writer, DialogSession& reader) {
+        auto const count = [](DialogSession& session) {
+            return session.services.GetListOfValues(Path(full::kExceptions)).GetNumItems();
+        };
+        bool const isMerged = count(reader) > 0 && count(reader) < count(writer);
+        return isMerged ? "" : Compare(writer.GetTicketLines(), reader.GetTicketLines());
+    }
+
+    void CheckWhatComesOverOtherChoices(Kept const& job, RandomUser& user) {
+        DialogSession other(printer_);
         std::string choices;
-        for (int i = 0; i < 2; ++i) choices += "\nafter " + user.Choose(other);
-        other.LoadPreset(session_->SavePreset());
-        if (std::string const lost =
-                Compare(session_->GetTexts(kSpecifiedOnly, kSizes), other.GetTexts(kSpecifiedOnly, kSizes));
-            !lost.empty())
-            Expect("a preset wins with all that it holds", lost + choices);
+        for (int i = 0; i < 3; ++i) choices += "\nover " + user.Choose(other);
+        auto const tell = [&](std::string const& fault) { return fault.empty() ? "" : fault + choices; };
+        ByteBuffer const state = other.SaveState();
+        Expect("a state comes back over other choices", [&] {
+            other.LoadState(job.state);
+            return tell(Compare(job.texts, other.GetTexts()));
+        });
+        other.LoadState(state);
+        Expect("a preset wins with all that it holds", [&] {
+            other.LoadPreset(job.preset);
+            NamedTexts wanted = session_->GetTexts(kSpecifiedOnly, kSizes);
+            NamedTexts const texts = other.GetTexts(kSpecifiedOnly, kSizes);
+            // Described paper has its name from its key, which not every printer has.
+            constexpr char const* kName = "kdrv-media-or-media-key-name";
+            if (!wanted.contains("media") && !texts.contains(kName)) wanted.erase(kName);
+            return tell(Compare(wanted, texts));
+        });
         // A ticket can't say that the pages have sizes of their own.
-        if (std::ranges::any_of(texts, [](auto const& setting) {
+        if (std::ranges::any_of(job.texts, [](auto const& setting) {
                 return setting.second.find("Mixed_Sizes") != std::string::npos;
             }))
             return;
-        ReadTicket(reader.services, WriteTicket(session_->services));
+        DialogSession reader(printer_);
+        reader.ReadTicket(job.ticket);
         Expect("a ticket that a fresh model reads gives the same one",
-               Compare(ticket, reader.GetTicketLines()));
+               [&] { return CompareTickets(*session_, reader); });
+        Expect("a ticket of this version is read as any other", [&] {
+            DialogSession ours(printer_);
+            ours.ReadTicket(job.ticket, E_INTERNAL_DATA_CURRENT_VERSION);
+            return CompareTickets(*session_, ours);
+        });
+        Expect("a ticket wins over other choices", [&] {
+            other.LoadState(state);
+            other.ReadTicket(job.ticket);
+            return tell(Compare(reader.GetTicketLines(), other.GetTicketLines()));
+        });
     }
 
-    Printer const& printer_;
-    std::unique_ptr<Session> session_;
+    DescribedPrinter const printer_;
+    std::string const promise_;
+    std::unique_ptr<DialogSession> session_;
+    std::unique_ptr<DialogSession> twin_;  // without what is undone
+    std::optional<Kept> kept_;
 };
 
 using Steps = std::vector<unsigned>;
@@ -408,34 +355,81 @@ struct Outcome {
     NamedTexts broken;
     std::string story;
 };
-Outcome Live(Printer const& printer, Steps const& steps) {
-    Day day(printer);
+Outcome Live(DescribedPrinter const& printer, Steps const& steps, std::string const& promise = {}) {
+    Day day(printer, promise);
     std::string story;
     for (unsigned const step : steps) {
         day.Step(step);
         story += "\n  " + std::to_string(step) + ": " + day.what;
+        if (!promise.empty() && !day.broken.empty()) break;
     }
     return {day.broken, story};
 }
 
+Steps GetSteps(int run) {
+    Steps steps(40);
+    std::iota(steps.begin(), steps.end(), unsigned(steps.size()) * unsigned(run));
+    return steps;
+}
+Steps FindFewestSteps(DescribedPrinter const& printer, Steps const& steps, std::string const& promise) {
+    return FindFewest(
+        steps, [&](Steps const& fewer) { return Live(printer, fewer, promise).broken.contains(promise); });
+}
+std::string Tell(DescribedPrinter const& printer, Steps const& steps, std::string const& promise) {
+    Outcome const outcome = Live(printer, steps, promise);
+    return promise + ":" + outcome.broken.at(promise) + "\nafter:" + outcome.story;
+}
+
+// What the driver has beside the description.
+void AddFaxAndBooklets(SourceDataIntegratorInterfaces& integrator) {
+    constexpr tagFeatureEnum kSending = FeatureNamed("kdrv-lanfax-send");
+    Capabilities(integrator).Add(FeatureNamed("kdrv-booklet")).Add(full::kFax);
+    full::AddOptions(integrator, Path(full::kFax), kSending, {"lanfax-send-now", "lanfax-send-at"});
+    integrator.GetDefaultSettings().GetOptionFeature(Path(full::kFax, kSending)).SetValue("lanfax-send-now");
+}
+
 }  // namespace
 
-class OfferedChoices : public testing::TestWithParam<Printer> {};
-INSTANTIATE_TEST_SUITE_P(Printers, OfferedChoices, testing::ValuesIn(kPrinters),
-                         [](auto const& test) { return std::string(test.param.name); });
+class OfferedChoices : public testing::TestWithParam<DescribedPrinter> {};
+INSTANTIATE_TEST_SUITE_P(Printers, OfferedChoices, testing::ValuesIn(GetPrinters()),
+                         [](auto const& test) { return test.param.name; });
 
 TEST_P(OfferedChoices, StayWhateverHappens) {
-    Printer const& printer = GetParam();
+    DescribedPrinter const& printer = GetParam();
     std::set<std::string> broken;  // each promise once
     for (int run = 0; run < ChangesToTry(10); ++run) {
-        Steps steps(15);
-        std::iota(steps.begin(), steps.end(), unsigned(steps.size()) * unsigned(run));
-        for (auto const& [promise, unused] : Live(printer, steps).broken) {
+        Steps const steps = GetSteps(run);
+        for (auto const& [promise, unused] : Live(printer, steps).broken)
+            if (broken.insert(promise).second)
+                ADD_FAILURE() << Tell(printer, FindFewestSteps(printer, steps, promise), promise);
+    }
+}
+
+TEST(RandomPrinters, KeepWhatTheyOffer) {
+    std::filesystem::path const folder = platform::StateFolder() / "random";
+    auto const write = [&](RandomPrinter const& printer) {
+        printer.Write(folder);
+        return DescribedPrinter{"Random", folder, AddFaxAndBooklets, printer.exclusions};
+    };
+    std::set<std::string> broken;  // each promise once
+    for (int run = 0; run < ChangesToTry(10); ++run) {
+        RandomPrinter const printer{unsigned(run)};
+        Steps const steps = GetSteps(run);
+        for (auto const& [promise, unused] : Live(write(printer), steps).broken) {
             if (!broken.insert(promise).second) continue;
-            Steps const fewest = FindFewest(
-                steps, [&](Steps const& fewer) { return Live(printer, fewer).broken.contains(promise); });
-            Outcome const outcome = Live(printer, fewest);
-            ADD_FAILURE() << promise << ":" << outcome.broken.at(promise) << "\nafter:" << outcome.story;
+            Steps const fewest = FindFewestSteps(write(printer), steps, promise);
+            RandomPrinter needed = printer;
+            auto const fails = [&](auto RandomPrinter::*part) {
+                return [&, part](auto const& fewer) {
+                    RandomPrinter smaller = needed;
+                    smaller.*part = fewer;
+                    return Live(write(smaller), fewest, promise).broken.contains(promise);
+                };
+            };
+            needed.exclusions = FindFewest(needed.exclusions, fails(&RandomPrinter::exclusions));
+            needed.settings = FindFewest(needed.settings, fails(&RandomPrinter::settings));
+            ADD_FAILURE() << "printer " << run << ", " << Tell(write(needed), fewest, promise)
+                          << "\nof:" << needed.GetText();
         }
     }
 }

@@ -17,10 +17,10 @@ inline std::string WriteTicket(FeatureServices& services,
     return std::string(ticket.View());
 }
 
-inline void ReadTicket(FeatureServices& services, std::string_view ticket) {
+inline void ReadTicket(FeatureServices& services, std::string_view ticket,
+                       SourceOfTranslatorDataEnum source = E_EXTERNAL_DATA_MAY_BE_OLD_VERSION) {
     services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-        ->ImportFromBuffer({ticket.data(), ticket.size()}, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
-                           E_ACTION_REPLACE);
+        ->ImportFromBuffer({ticket.data(), ticket.size()}, source, E_ACTION_REPLACE);
 }
 
 }  // namespace drv
