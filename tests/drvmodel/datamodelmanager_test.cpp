@@ -9,6 +9,7 @@
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
+#include "drvmodel/support/ticket.h"
 #include "drvmodel/support/treetext.h"
 
 namespace drv {
@@ -106,6 +107,49 @@ TEST(DataModelManager, WhatWasEmptyInAPresetTakesChoicesAfterIt) {
         presets->ImportSettings(preset, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
         EXPECT_FALSE(color.IsSpecified());
     }
+}
+
+// Nobody had used the collections when the settings were kept.
+TEST(DataModelManager, ChoicesTakeInCollectionsThatAreNotInWhatWasRead) {
+    constexpr tagFeatureEnum kColor = FeatureNamed("media-color"), kCover = FeatureNamed("cover-front"),
+                             kSheets = FeatureNamed("separator-sheets"),
+                             kKind = FeatureNamed("separator-sheets-type");
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kSheets).Add(kCover);
+        Capabilities(integrator, Path(kSheets)).Add(kKind, {ValueNamed(kKind, "slip-sheets")});
+        Capabilities(integrator, Path(kCover)).Add(kMediaCollection).Add(kSides, {kTwoSided});
+        Capabilities(integrator, Path(kCover, kMediaCollection)).Add(kColor, {ValueNamed(kColor, "blue")});
+    });
+    model.services.GetOptionFeature(Path(kCover, kSides)).SetValue(ValueId(kTwoSided));
+    auto const presets = model.services.GetAttributeBytesListTranslator(
+        FPE_SAVED_SETTINGS_DOCUMENT_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    AttributeBytesRawList const preset = presets->ExportSettings();
+    std::string const ticket = WriteTicket(model.services);
+    ByteBuffer const state = model.manager.ExportDataModelState();
+    struct Case {
+        char const* what;
+        std::function<void()> read;
+    };
+    for (Case const& c :
+         {Case{
+              "preset",
+              [&] { presets->ImportSettings(preset, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE); }},
+          Case{"ticket", [&] { ReadTicket(model.services, ticket); }},
+          Case{"state", [&] {
+                   model.manager.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION,
+                                                      E_ACTION_REPLACE);
+               }}})
+        for (auto const& [path, value] :
+             {std::pair(Path(kSheets, kKind), ValueNamed(kKind, "slip-sheets")),
+              {Path(kCover, kMediaCollection, kColor), ValueNamed(kColor, "blue")}}) {
+            OptionFeatureRef choice = model.services.GetOptionFeature(path);
+            for (int day = 0; day < 2; ++day) {
+                choice.SetValue(ValueId(value));
+                EXPECT_TRUE(choice.IsSpecified()) << ToText(path) << " after a " << c.what;
+                c.read();
+                EXPECT_FALSE(choice.IsSpecified()) << ToText(path) << " is not in the " << c.what;
+            }
+        }
 }
 
 TEST(DataModelManager, GivesSourcesCapabilitiesAndDefaultsToKeep) {

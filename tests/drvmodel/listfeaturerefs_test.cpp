@@ -94,7 +94,7 @@ TEST_F(ListFeatureRefs, StartWithTheirDefaultsOrEmpty) {
         .SetValue(ValueNamed(kMediaType, "stationery"));
     EXPECT_EQ(ToText(*media.GetDefaultAttributeValue()), "{media-type=stationery}");
     media.RestoreToDefaultValue();
-    EXPECT_EQ(Text(), "{media-col={media-size=({x-dimension=(0)}) media-type=stationery}}");
+    EXPECT_EQ(Text(), "{media-col={media-type=stationery}}");
 }
 
 }  // namespace drv

@@ -554,6 +554,7 @@ TEST(PaperOfAPage, CanBeTheUsualOneOnACoverThatIsNotThereYet) {
     }
 }
 
+// Other types were chosen for it while it was on, and while it was off.
 TEST(PaperOfAPage, IsThatOfTheTicketAfterAnotherCoverWasRemoved) {
     full::Host host;
     DataModel from(full::StatePrinter, &host), to(full::StatePrinter, &host);
@@ -566,6 +567,8 @@ TEST(PaperOfAPage, IsThatOfTheTicketAfterAnotherCoverWasRemoved) {
     choose(to, kMediaType, "transparency");
     choose(to, kSides, "two-sided");
     to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString("cover-none"));
+    to.services.GetOptionFeature(Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType))
+        .SetValue(CKString("cardstock"));
     ReadTicket(to.services, WriteTicket(from.services));
     EXPECT_EQ(ToText(*to.manager.GetCurrentSettingsRef().CloneAttributeValue(
                          Path(full::kFrontCover, kMediaCollection)),

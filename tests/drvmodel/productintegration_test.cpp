@@ -1,6 +1,5 @@
 // What a model gets from the description of its printer: settings with their choices and defaults, and rules.
 #include <fstream>
-#include <regex>
 
 #include <gtest/gtest.h>
 
@@ -212,10 +211,11 @@ TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
         EXPECT_EQ(PageSize(host.sizes, &size).GetDisplayString().ToUtf8(), c.shown);
 
         std::string const ticket = WriteTicket(model.services);
-        std::smatch sides;
-        std::regex const pattern("x-dimension[^>]*>(\\d+)<[^]*y-dimension[^>]*>(\\d+)<");
-        ASSERT_TRUE(std::regex_search(ticket, sides, pattern)) << ticket;
-        EXPECT_EQ(sides.str(1) + " " + sides.str(2), c.sides);
+        auto const getSide = [&](char const* name) {
+            std::size_t const begin = ticket.find('>', ticket.find(name)) + 1;
+            return ticket.substr(begin, ticket.find('<', begin) - begin);
+        };
+        EXPECT_EQ(getSide("x-dimension") + " " + getSide("y-dimension"), c.sides) << ticket;
 
         Host otherHost(product);
         DataModel other(Integrate(&product), &otherHost);

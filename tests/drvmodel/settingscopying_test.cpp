@@ -26,8 +26,7 @@ TEST_F(SettingsCopies, MakeACollectionLikeAnother) {
     tree.CopyListOfAttributes(first, next, pages);
     EXPECT_EQ(Text(),
               "{insert-sheet=[{copies=1 insert-after-page-number=3 job-name=first} {copies=1 "
-              "insert-after-page-number=3 job-name=first media-col=({copies=(9) media-weight-metric=(80)})} "
-              "{copies=1 job-name=first}]}");
+              "insert-after-page-number=3 job-name=first} {copies=1 job-name=first}]}");
     tree.CopyListOfAttributes(Path(kMediaCollection), first, pages);
     EXPECT_EQ(ToText(*tree.CloneAttributeValue(first)),
               "{copies=(1) insert-after-page-number=3 job-name=(first)}")

@@ -71,16 +71,21 @@ TEST_F(SettingsImport, ClearsAndReportsWhatTheDataDoesNotName) {
     source.SetIntegerValue(Path(kCopies), 2);
     Import(kAdd);
     EXPECT_EQ(Text(),
-              "{copies=2 finishings=[3] insert-sheet=[{insert-after-page-number=3}] job-name=(report) "
-              "media-col=({media-weight-metric=(80)})}");
+              "{copies=2 finishings=[3] insert-sheet=[{insert-after-page-number=3}] job-name=(report)}");
     EXPECT_EQ(Notify(), Told{"[job-name media-col media-col/media-weight-metric]"});
     Import(kReplace);
-    EXPECT_EQ(
-        Text(),
-        "{copies=2 finishings=[] insert-sheet=[] job-name=(report) media-col=({media-weight-metric=(80)})}");
+    EXPECT_EQ(Text(), "{copies=2 finishings=[] insert-sheet=[] job-name=(report)}");
     EXPECT_EQ(Notify(), Told{"[finishings insert-sheet]"});
     Import(kReplace);
     EXPECT_EQ(Notify(), Told{});
+
+    auto media = std::make_unique<ListOfAttributes>();
+    media->AddAttribute(Attribute(FeatureId(kMediaWeight), IntegerValue(90)));
+    defaults.values[Path(kMediaCollection)] = std::move(media);
+    tree.SetIntegerValue(Path(kMediaCollection, kMediaWeight), 80);
+    Import(kReplace);
+    EXPECT_TRUE(tree.Exists(Path(kMediaCollection))) << "put aside, since it would begin with its default";
+    EXPECT_FALSE(tree.IsSpecified(Path(kMediaCollection)));
 }
 
 TEST_F(SettingsImport, KeepsWhatAnUnspecifiedCollectionHeldUntilTheDataNamesIt) {

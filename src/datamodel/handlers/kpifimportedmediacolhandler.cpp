@@ -8,6 +8,13 @@
 
 namespace drv {
 
+namespace {
+
+constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
+constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+
+}  // namespace
+
 void KpifImportedMediaColHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     for (EventEnum const event : {EVENT_PRE_IMPORT_KPIF, EVENT_POST_IMPORT_KPIF})
         observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
@@ -20,7 +27,7 @@ void KpifImportedMediaColHandler::ProcessNotification(INotification const& notif
     auto const* const event = dynamic_cast<EventNotification const*>(&notification);
     if (event) isImporting_ = event->GetEventId() == EVENT_PRE_IMPORT_KPIF;
     if (!isImporting_ || !services_) return;
-    if (event) return ForgetSizeNames();
+    if (event) return ForgetOldPaper();
     ForEachFeatureChange(notification, [this](FeatureChangeNotification const& change) {
         FeatureIdWithContext const media(change.GetSettingIdWithContext());
         if (services_->GetOptionFeature(media).IsSpecified())
@@ -28,7 +35,7 @@ void KpifImportedMediaColHandler::ProcessNotification(INotification const& notif
     });
 }
 
-void KpifImportedMediaColHandler::ForgetSizeNames() {
+void KpifImportedMediaColHandler::ForgetOldPaper() {
     std::vector<FeatureIdWithContext> collections;
     services_->GetAllContextsForFeature(kSizeOption, collections);
     MassSet massSet(*services_);
@@ -36,6 +43,11 @@ void KpifImportedMediaColHandler::ForgetSizeNames() {
         OptionFeatureRef name = services_->GetOptionFeature({collection, kSizeOption});
         if (IsUsersMedia(collection) && name.Exists())
             name.SetIsSpecified(false);  // also of a cover that is off
+        // A type chosen for such a cover would pass for a choice when the ticket brings the cover back.
+        OptionFeatureRef type = services_->GetOptionFeature({collection, kMediaType});
+        if (collection.Contains(FeatureId(kEffectiveCol)) && type.Exists() &&
+            !services_->GetListOfFeatures(*collection.GetContext()->GetContext()).IsSpecified())
+            type.SetIsSpecified(false);
     }
     massSet.Close();
 }

@@ -15,7 +15,7 @@ public:
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
-    void ForgetSizeNames();
+    void ForgetOldPaper();
 
     bool isImporting_ = false;
 };

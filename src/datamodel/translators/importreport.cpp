@@ -55,10 +55,11 @@ void ImportReport::AddSpecifiedParent(SettingIdWithContext const& path) {
     Add(FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED, path);
 }
 
-void ImportReport::AddSwitchedCollection(SettingIdWithContext const& path, ListValue const& list,
+void ImportReport::AddSwitchedCollection(SettingIdWithContext const& path, Attribute::ValueHandle collection,
                                          bool isSpecified) {
     if (isReporting_)
-        switchedCollections_.push_back({path.GetWithoutVraxContextSettings(), &list, isSpecified});
+        switchedCollections_.push_back(
+            {path.GetWithoutVraxContextSettings(), std::move(collection), isSpecified});
 }
 
 // A context companion counts as its parent setting.
@@ -102,8 +103,9 @@ void ImportReport::Send(bool isCollectionSpecified) {
     if (settings_.GetListOfFeaturesNotifier()) AddFeatureListChanges(failure);
     if (isReporting_ && settings_.GetSupportedFeatureNotificationManager())
         AddSupportedMembers(*path_, collection_, isCollectionSpecified);
-    for (auto const& [path, list, isSpecified] : switchedCollections_)
-        settings_.CollectMembers(*path, *list, isSpecified, changes_[FEAT_CHANGE_VALUE_CHANGED],
+    for (auto const& [path, collection, isSpecified] : switchedCollections_)
+        settings_.CollectMembers(*path, collection->GetListValue(), isSpecified,
+                                 changes_[FEAT_CHANGE_VALUE_CHANGED],
                                  changes_[FEAT_CHANGE_PARENT_SPECIFIED_OR_CREATED]);
     MassSet reports(settings_);
     for (EmptiedList const& list : emptiedLists_)

@@ -24,7 +24,8 @@ public:
     void AddChange(SettingIdWithContext const& path, bool wasSpecified, bool isSpecified);
     void AddSpecifiedParent(SettingIdWithContext const& path);
     // Has become specified, or unspecified, with what stands in it when the import is complete.
-    void AddSwitchedCollection(SettingIdWithContext const& path, ListValue const& list, bool isSpecified);
+    void AddSwitchedCollection(SettingIdWithContext const& path, Attribute::ValueHandle collection,
+                               bool isSpecified);
     void AddNewSetting(SettingIdWithContext const& path, AttributeValue const& value);  // with all in it
     // A list of values that the data has brought, or one of its items, where it stands now.
     void AddImportedValue(SettingIdWithContext const& path, AttributeValue const& value);
@@ -41,7 +42,7 @@ private:
 
     struct SwitchedCollection {
         std::unique_ptr<SettingIdWithContext> path;
-        ListValue const* list;
+        Attribute::ValueHandle collection;  // which may have left the tree
         bool isSpecified;
     };
 

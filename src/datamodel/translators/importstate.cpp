@@ -15,6 +15,15 @@ bool IsListOfValues(AttributeValue const& value) {
     return value.GetAttributeValueType() == AVTE_LISTOFVALUES;
 }
 
+// Lists that are specified, but empty, say nothing.
+bool IsNothingSaidIn(AttributeValue const& value) {
+    if (!value.IsList()) return !value.IsSpecified();
+    ListValue const& list = value.GetListValue();
+    for (std::size_t i = 0; i < list.GetSize(); ++i)
+        if (!IsNothingSaidIn(*list.GetAttribute(i)->GetAttributeValuePtr())) return false;
+    return true;
+}
+
 // A list of values, a collection, or a plain value of any kind: those who read settings convert these.
 AttributeValueEnum GetForm(AttributeValueEnum type) {
     return type == AVTE_LISTOFVALUES || type == AVTE_LISTOFATTRIBUTES ? type : AVTE_UNSPECIFIED;
@@ -127,7 +136,7 @@ bool SingleSettingsImportState::OpenList(IdHandle const& id, AttributeValueEnum 
         report_.AddChange(*path, wasEffective, isEffective);
         if (isEffective) report_.AddSpecifiedParent(*path);
         if (wasEffective != isEffective)
-            report_.AddSwitchedCollection(*path, member->GetAttributeValuePtr()->GetListValue(), isEffective);
+            report_.AddSwitchedCollection(*path, member->GetAttributeValueAsSharedPtr(), isEffective);
     }
     named_.push_back({member, wasSpecified});
     lists_.push_back({{settings_, std::move(path)},
@@ -249,16 +258,29 @@ void SingleSettingsImportState::ClearOthers(std::unique_ptr<SettingIdWithContext
                 filter_.IsManagedParentIncluded(*memberPath)) {
                 value.SetIsSpecified(false);
                 report_.AddChange(*memberPath, wasSpecified, false);
-                if (wasSpecified) report_.AddSwitchedCollection(*memberPath, value.GetListValue(), false);
+                if (wasSpecified)
+                    report_.AddSwitchedCollection(*memberPath, member.GetAttributeValueAsSharedPtr(), false);
             }
             ClearOthers(memberPath->Clone(), value.GetListValue(), wasSpecified && wasMemberSpecified,
                         isSpecified && value.IsSpecified(), named || (clearsValues && wasMemberSpecified));
+            if (!named && wasMemberSpecified && IsNothingSaidIn(value) && IsMadeByWriting(*memberPath)) {
+                if (value.IsSpecified()) report_.AddChange(*memberPath, wasSpecified, false);
+                gone.push_back(&member);
+            }
         } else if (clearsValues && wasMemberSpecified) {
             value.SetIsSpecified(false);
             if (wasSpecified) report_.AddChange(*memberPath, true, false);
         }
     }
-    for (Attribute const* const capability : gone) list.DeleteAttribute(capability);
+    for (Attribute const* const member : gone) list.DeleteAttribute(member);
+}
+
+// A job begins without the collections that have no default. A choice in one makes it, but would be hidden in
+// one that stayed there unspecified. An unspecified default is that of a less specific place.
+bool SingleSettingsImportState::IsMadeByWriting(SettingIdWithContext const& collection) const {
+    if (settings_.GetSettingsInstanceId() != SETTINGS_CURRENT) return false;
+    auto const byDefault = settings_.CreateDefaultAttributeValue(collection);
+    return !byDefault->IsSpecified() || byDefault->GetListValue().IsEmpty();
 }
 
 // Times were written down by the clock of a zone that the data may name.

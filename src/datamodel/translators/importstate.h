@@ -10,8 +10,9 @@
 //   import.Finish();
 //
 // The data stands for all settings that the filter admits: in the end, those that it hasn't named become
-// unspecified. Changes are reported then, too. An import that an exception cuts short keeps what it has taken
-// in, and clears and reports nothing.
+// unspecified, and collections that a job begins without are gone when nothing is left in them. Changes are
+// reported then, too. An import that an exception cuts short keeps what it has taken in, and clears and
+// reports nothing.
 #pragma once
 
 #include <deque>
@@ -100,6 +101,7 @@ private:
     NamedSetting const* FindNamedSetting(Attribute const& setting);  // or null
     void ClearOthers(std::unique_ptr<SettingIdWithContext> path, ListValue& list, bool wasSpecified,
                      bool isSpecified, bool clearsValues);
+    bool IsMadeByWriting(SettingIdWithContext const& collection) const;
     void CollectTimes(Attribute const& attribute);
     void SetTimeZones();
 

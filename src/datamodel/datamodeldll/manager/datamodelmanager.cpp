@@ -172,23 +172,6 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
     massSet.Close();
 }
 
-// An import of the defaults would leave these collections there, unspecified, and with them their members.
-// They would hide what is written into them later.
-void DataModelManager::ResetCollectionsWithoutDefault() {
-    auto const filter =
-        CreateAttributeFilter(FPE_DRIVER_DEFAULTS_DOCUMENT_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE);
-    Settings& settings = GetCurrentSettingsRef();
-    Settings const& defaults = GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_ACTIVE);
-    for (auto const& path : settings.GetListItemSettingIds(FeatureIdWithContext())) {
-        if (path->GetSetting().GetUniqueSyntax() != AVTE_LISTOFATTRIBUTES || defaults.Exists(*path) ||
-            !filter->IsSettingIncludedOnImport(*path))
-            continue;
-        settings.SetIsSpecified(*path, false);  // which tells of all that goes with it
-        ListOfAttributes& job = settings.GetListOfAttributes();
-        job.DeleteAttribute(job.GetAttribute(path->GetSetting()));
-    }
-}
-
 void DataModelManager::ProcessNotification(INotification const& notification, unsigned) {
     auto const* const event = dynamic_cast<EventNotification const*>(&notification);
     if (!event) return;
@@ -202,7 +185,6 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     FirstException failure;  // of an observer: the reset is made whole
     {
         ExecutionContextLifetime const copy({31548, kReset});
-        failure.Try([&] { ResetCollectionsWithoutDefault(); });
         failure.Try([&] {
             SettingsImporter(
                 CreateAttributeFilter(FPE_DRIVER_DEFAULTS_FEATURES, IOECONTEXT_EXCLUSIVE, IOEFE_INCLUSIVE),

@@ -168,7 +168,6 @@ private:
     void IntegrateSources(Sources const& sources);
     void StartCurrentSettings(Sources const& sources);
     void InitializeConstraintEngine();
-    void ResetCollectionsWithoutDefault();
     ConstraintEngineMkII& GetConstraintEngine();
     std::unique_ptr<AttributeBytesListTranslator> CreateAttributeBytesListTranslator(
         Settings& settings, SettingsChoice const& choice);
