@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "datamodel/specialpages/specialpagesservices.h"
+#include "datamodel/translators/attributebyteslisttranslator.h"
 #include "datamodel/translators/xml/kpifparseexception.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/settingstree.h"
@@ -321,6 +322,25 @@ TEST(JobTicket, GoesWithTheJobsThatNeedOne) {
         edits.at(edit)(job);
         EXPECT_EQ(job.GetText(kTicket), hasTicket) << takes << ": " << edit;
     }
+}
+
+TEST(JobTicket, GoesWithACoverOfTheAdministratorsDefaults) {
+    constexpr auto kDefaults = FPE_DEFAULT_SETTINGS_DOCUMENT_FEATURES;
+    DescribedProduct host("covers-inserts-exceptions");
+    Job administrator(StatePrinter, &host);
+    administrator.services.GetIntegerFeature(Path(kFront, kMediaCollection, kMediaWeight)).SetValue(200);
+    administrator.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(kDefaults);
+    auto const defaults =
+        administrator.services.GetAttributeBytesListTranslatorForDefaults(kDefaults)->ExportSettings();
+    Job job(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            integrator.GetAdvancedDefaultSettingsInterface().ImportOverriddenDefaults(kDefaults, defaults);
+        },
+        &host);
+    EXPECT_EQ(job.GetText(kTicket), "true");
+    job.services.GetListOfFeatures(Path(kFront)).SetIsSpecified(false);
+    EXPECT_EQ(job.GetText(kTicket), "false");
 }
 
 TEST(JobTicket, StaysWithACoverThatCameBeforeTheInserts) {

@@ -10,6 +10,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/differences.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -47,6 +48,11 @@ FeatureIdSet GetTicketFeatures(ICapabilitiesIntegrator const& capabilities) {
     return features;
 }
 
+// A cover, or another collection that a job may be without.
+bool IsReasonByItself(FeatureId const& feature) {
+    return feature.GetUniqueSyntax() == AVTE_LISTOFATTRIBUTES && feature.GetFeatureEnum() != kMediaCollection;
+}
+
 // Why a job needs a ticket. Empty for a setting that by itself is no reason, such as a user's name.
 struct Reason {
     Condition isThere, isMissing;
@@ -72,9 +78,8 @@ Reason GetReason(FeatureId const& feature) {
         default:
             break;
     }
-    if (feature.GetSyntax() != AVTE_LISTOFATTRIBUTES) return {};
-    // A cover, or another collection. The ticket comes before these in the engine's order, so a restriction
-    // wouldn't move it.
+    if (!IsReasonByItself(feature)) return {};
+    // The ticket comes before these in the engine's order, so a restriction wouldn't move it.
     Reason reason = MakeReason(feature, NOT_EQUAL_TO, kUnspecified);
     reason.options = CT_INTERATTRIBUTE_PREFERENCE;
     return reason;
@@ -93,6 +98,15 @@ void PrintKpifDataSource::UnregisterForIntegrateSourceDataChanges(DataModelObser
         observers.UnregisterObserver(*this, settings, FeatureIdWithContext(feature), change,
                                      OBSERVER_PRIORITY_FEATURE_DEFAULT);
     AddConstraints();
+}
+
+// Preferences only answer changes, and the defaults may have a cover from the start on.
+void PrintKpifDataSource::UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces&) {
+    ICapabilitiesIntegrator const& capabilities = integrator_->GetCapabilitiesIntegrator();
+    if (!capabilities.IsSupported(kTicket)) return;
+    for (auto const& feature : GetTicketFeatures(capabilities))
+        if (IsReasonByItself(*feature) && services_->GetListOfFeatures(*feature).IsSpecified())
+            Set(services_->GetBooleanFeature(kTicket), true);
 }
 
 // Whatever was reported: the default follows from what the printer takes.

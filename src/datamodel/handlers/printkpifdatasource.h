@@ -18,7 +18,9 @@ public:
     void IntegrateSourceData(SourceDataIntegratorInterfaces&) override {}
     // By then it is known which settings the printer takes, and constraints can still be stated.
     void UnregisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) override;
-    void UpdateCurrentSettings(FeatureServices&) override {}
+    void UpdateCurrentSettings(FeatureServices& services) override { services_ = &services; }
+    // By then it is known which covers a new job has.
+    void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -26,6 +28,7 @@ private:
     void AddConstraints();
 
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
+    FeatureServices* services_ = nullptr;
 };
 
 }  // namespace drv
