@@ -535,6 +535,15 @@ TEST_F(CustomSizeDialog, CoversThatAreTheSameBothTakeASizeThatReplacesAnother) {
         EXPECT_EQ(GetSize(cover), "custom_size[Card] 110 x 200") << cover;
 }
 
+TEST_F(CustomSizeDialog, NamesASizeOnlyWhereItIsEdited) {
+    Choose("KelvoCustom", kCover, kMediaCollection, kOption);
+    SetSides(100, 150, kCover);
+    Choose("KelvoCustom", kOutput, kMediaCollection, kOption);
+    Edit("Poster", 400, 600);
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Poster] 400 x 600");
+    EXPECT_EQ(GetSize(kCover), "KelvoCustom 100 x 150");
+}
+
 TEST_F(CustomSizeDialog, PaperThatWasPutAsideHasTheNewSides) {
     Add("Card", 100, 200);
     Choose("custom_size[Card]", kCover, kMediaCollection, kOption);
