@@ -332,6 +332,15 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
     }
 }
 
+TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
+    MassSet massSet(model.services);
+    Choose("KelvoCustom", kApplication, kMediaCollection, kOption);
+    SetSides(200, 300, kApplication);
+    massSet.Close();
+    EXPECT_EQ(GetSize(kOutput), "KelvoCustom 200 x 300");
+    EXPECT_EQ(GetSize(), "KelvoCustom 200 x 300");
+}
+
 // As while the job has its paper by name.
 TEST_F(RequiredPaperSizes, FollowTheApplicationAlsoWhilePaperIsPutAside) {
     auto const putAside = [&](bool isAside) {

@@ -97,8 +97,10 @@ bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
 void JobLevelMediaSizeHandler::Follow(FeatureIdWithContext const& from, FeatureIdWithContext const& to) {
     ValueId const size = GetOption(from).GetValue();
     if (size.GetValueEnum() != kUnnamedSize) return Set(GetOption(to), size);
+    MassSet massSet(*services_);  // whoever follows the name also takes the sides
     CopySize(services_->GetListOfFeatures(*from.GetContext()),
              services_->GetListOfFeatures(*to.GetContext()));
+    massSet.Close();
 }
 
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
