@@ -333,12 +333,15 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
 }
 
 TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
-    MassSet massSet(model.services);
-    Choose("KelvoCustom", kApplication, kMediaCollection, kOption);
-    SetSides(200, 300, kApplication);
-    massSet.Close();
-    EXPECT_EQ(GetSize(kOutput), "KelvoCustom 200 x 300");
-    EXPECT_EQ(GetSize(), "KelvoCustom 200 x 300");
+    for (int const width : {200, 180}) {
+        MassSet massSet(model.services);
+        Choose("KelvoCustom", kApplication, kMediaCollection, kOption);
+        SetSides(width, 300, kApplication);
+        massSet.Close();
+        std::string const size = "KelvoCustom " + std::to_string(width) + " x 300";
+        EXPECT_EQ(GetSize(kOutput), size);
+        EXPECT_EQ(GetSize(), size);
+    }
 }
 
 // As while the job has its paper by name.
