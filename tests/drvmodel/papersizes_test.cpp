@@ -332,6 +332,18 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
     }
 }
 
+TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
+    for (int const width : {200, 180}) {
+        MassSet massSet(model.services);
+        Choose("KelvoCustom", kApplication, kMediaCollection, kOption);
+        SetSides(width, 300, kApplication);
+        massSet.Close();
+        std::string const size = "KelvoCustom " + std::to_string(width) + " x 300";
+        EXPECT_EQ(GetSize(kOutput), size);
+        EXPECT_EQ(GetSize(), size);
+    }
+}
+
 // As while the job has its paper by name.
 TEST_F(RequiredPaperSizes, FollowTheApplicationAlsoWhilePaperIsPutAside) {
     auto const putAside = [&](bool isAside) {
@@ -567,6 +579,15 @@ TEST_F(CustomSizeDialog, CoversThatAreTheSameBothTakeASizeThatReplacesAnother) {
     Send(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, kBackCover, kMediaCollection, kOption);
     for (tagFeatureEnum const cover : {kCover, kBackCover})
         EXPECT_EQ(GetSize(cover), "custom_size[Card] 110 x 200") << cover;
+}
+
+TEST_F(CustomSizeDialog, NamesASizeOnlyWhereItIsEdited) {
+    Choose("KelvoCustom", kCover, kMediaCollection, kOption);
+    SetSides(100, 150, kCover);
+    Choose("KelvoCustom", kOutput, kMediaCollection, kOption);
+    Edit("Poster", 400, 600);
+    EXPECT_EQ(GetSize(kOutput), "custom_size[Poster] 400 x 600");
+    EXPECT_EQ(GetSize(kCover), "KelvoCustom 100 x 150");
 }
 
 TEST_F(CustomSizeDialog, PaperThatWasPutAsideHasTheNewSides) {

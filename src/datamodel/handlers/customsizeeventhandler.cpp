@@ -134,7 +134,8 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
     ValueId const oldValue = old ? old->GetValueId() : ValueId();
     Entry const& size = host_->GetPageSizeDictionary().SaveCustomSize(name, width, length, units, old);
 
-    UseSavedSize(size, oldValue);  // told by itself: covers that are the same follow the one with the choice
+    // Told by itself: covers that are the same follow the one with the choice.
+    UseSavedSize(size, oldValue, editContext);
     MassSet massSet(*services_);
     // Undo would bring back a size that is no more. It only takes back the choice of a new one.
     TransactionRef const transaction =
@@ -147,7 +148,8 @@ void CustomSizeEventHandler::ProcessCustomSizeSaveNewOrSaveModifiedEvent(Feature
 }
 
 // Wherever paper has that size, or had the one whose place it takes.
-void CustomSizeEventHandler::UseSavedSize(Entry const& size, ValueId const& oldValue) {
+void CustomSizeEventHandler::UseSavedSize(Entry const& size, ValueId const& oldValue,
+                                          FeatureIdWithContext const& editContext) {
     TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();  // as above
     MassSet massSet(*services_);
     OfferSizes();
@@ -159,8 +161,9 @@ void CustomSizeEventHandler::UseSavedSize(Entry const& size, ValueId const& oldV
         bool const isInUse = name.GetValue(value);
         if (!name.Exists() || value == ValueId() || (value != oldValue && value != size.GetValueId()))
             continue;
-        // The job's size without a name gets one. A paper that the user keeps on another such size keeps it.
-        if (value == ValueId(kUnnamedSize) && IsOfNamedPaper(collection)) continue;
+        // Elsewhere, a size without a name is another one.
+        if (value == ValueId(kUnnamedSize) && GetEditContext({collection, kSizeOption}) != editContext)
+            continue;
         if (isInUse) {
             SetSize(media, size);
             Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());

@@ -27,7 +27,7 @@ private:
     void OfferSizes();
     void FillEditFields(FeatureIdWithContext const& option, Entry const& size);
     void ProcessCustomSizeSaveNewOrSaveModifiedEvent(FeatureIdWithContext const& option, Entry const* old);
-    void UseSavedSize(Entry const& size, ValueId const& oldValue);
+    void UseSavedSize(Entry const& size, ValueId const& oldValue, FeatureIdWithContext const& editContext);
     void ProcessCustomSizeDeleteEvent(Entry const& size);
     std::vector<FeatureIdWithContext> GetMediaCollections() const;
 

@@ -12,6 +12,9 @@ namespace {
 constexpr tagFeatureEnum kLastApplicationSize = FeatureNamed("kdrv-last-ui-app-media-size-option");
 
 FeatureIdWithContext GetPlainSides() { return {kMediaCollection, kMediaSize}; }
+FeatureIdWithContext GetApplicationSide(tagFeatureEnum side) {
+    return {FeatureIdWithContext(*GetApplicationSizePath().GetContext(), kMediaSize), side};
+}
 
 }  // namespace
 
@@ -19,7 +22,7 @@ JobLevelMediaSizeHandler::JobLevelMediaSizeHandler()
     : application_(GetApplicationSizePath()), output_(GetOutputSizePath()), plain_(GetPlainSizePath()) {}
 
 void JobLevelMediaSizeHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
-    for (auto const& path : {application_, output_})
+    for (auto const& path : {application_, GetApplicationSide(kWidth), GetApplicationSide(kLength), output_})
         observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
                                    OBSERVER_PRIORITY_DELAYED);
 }
@@ -41,7 +44,7 @@ void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notifica
     Changes changes;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         SettingIdWithContext const& path = change.GetSettingIdWithContext();
-        (path == application_                             ? changes.ofApplication
+        (path.StartsWith(*application_.GetContext())      ? changes.ofApplication
          : path == output_                                ? changes.ofOutput
          : path == plain_                                 ? changes.ofPlain
          : path == GetPlainSides()                        ? changes.ofPlainSides
@@ -97,8 +100,10 @@ bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
 void JobLevelMediaSizeHandler::Follow(FeatureIdWithContext const& from, FeatureIdWithContext const& to) {
     ValueId const size = GetOption(from).GetValue();
     if (size.GetValueEnum() != kUnnamedSize) return Set(GetOption(to), size);
+    MassSet massSet(*services_);  // whoever follows the name also takes the sides
     CopySize(services_->GetListOfFeatures(*from.GetContext()),
              services_->GetListOfFeatures(*to.GetContext()));
+    massSet.Close();
 }
 
 void JobLevelMediaSizeHandler::FollowApplicationOrOutputSize(Changes const& changes) {
@@ -136,17 +141,23 @@ void JobLevelMediaSizeHandler::FollowPlainSize(Changes const& changes) {
 
 void JobLevelMediaSizeHandler::PrintOnNewApplicationSize(Changes const& changes) {
     ValueId const size = GetOption(application_).GetValue();
-    if (size.GetValueEnum() == kUnspecified || !IsApplicationSizeNew()) return;
-    bool const isPutAside = IsPaperPutAside();
     ValueId output;
     GetOption(output_).GetValue(output);
+    bool const isNew = IsApplicationSizeNew();
+    bool const mayHaveNewSides = size.GetValueEnum() == kUnnamedSize && output == size;
+    if (size.GetValueEnum() == kUnspecified || !(isNew || mayHaveNewSides)) return;
+    bool const isPutAside = IsPaperPutAside();
     // An own size that is the application's now is given up, as where no paper was put aside.
-    if (isPutAside && output == size && !IsScaled()) Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
+    if (isPutAside && isNew && output == size && !IsScaled())
+        Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
     if (!IsOutputSizeHonored() && !changes.ofOutput) {  // a load may bring the output size, too
-        if (isPutAside)
+        if (isPutAside) {
             PrintOnApplicationSizeLater();
-        else
+        } else {
             Follow(application_, output_);
+            // Whoever follows the name doesn't hear of new sides alone.
+            if (mayHaveNewSides && GetOption(plain_).GetValue() == size) Follow(output_, plain_);
+        }
     }
     GetOption(kLastApplicationSize).SetValue(size);
 }

@@ -115,7 +115,7 @@ SpecialPageItemList::SpecialPageItemList(DataModelObserverInterfaces& observers,
 SpecialPageItemList::~SpecialPageItemList() {
     try {
         UnregisterForChangeNotifications();
-    } catch (std::exception const&) {  // for want of memory: who has gone isn't told any more, either
+    } catch (std::exception const&) {  // for want of memory. Observers that have gone are never told.
     }
 }
 
