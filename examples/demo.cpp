@@ -3,6 +3,7 @@
 //
 //   demo FOLDER                                             the changes that it knows
 //   demo FOLDER media-type=transparency copies=5            changes of your own
+//   demo FOLDER cover-front/media-col/media-color=blue      also within a collection
 //   demo FOLDER ticket=FILE                                 also writes the settings as a job ticket
 //   demo FOLDER 192.0.2.17                                  asks the printer there how it is
 #include <cstdio>
@@ -129,11 +130,14 @@ void ShowChanges(FeatureServices& services, std::vector<Text> const& before) {
 bool Change(FeatureServices& services, Text const& change) {
     std::size_t const end = change.find('=');
     Text const name = change.substr(0, end), value = end == Text::npos ? Text() : change.substr(end + 1);
-    if (!FeatureId::DoesFeatureIdExist(CKString(name))) {
+    FeatureIdWithContext path;
+    if (!AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(CKString(name), path)) {
         std::fprintf(stderr, "There is no setting \"%s\".\n", name.c_str());
         return false;
     }
-    auto setting = services.GetFeatures().GetFeature(FeatureId(CKString(name)));
+    ListOfFeaturesRef const all = services.GetFeatures();
+    bool const isInCollection = path.GetElements().size() > 1;
+    auto setting = isInCollection ? all.GetFeature(path) : all.GetFeature(path.GetFeatureId());
     if (setting->GetCapabilities()->GetInterpretedState().IsDisabled()) {
         std::fprintf(stderr, "\"%s\" can't be changed now.\n", name.c_str());
         return false;

@@ -23,8 +23,11 @@ bool DeviceStatus::RunDownload() {
     if (GetStopEvent().IsSet()) return false;
     isWorthKeeping_ = hasSucceeded;
     Store(std::move(status), hasSucceeded);
+    if (hasSucceeded_.exchange(hasSucceeded) == hasSucceeded) return true;
     // The first answer of a session is news, also when the printer is as it was.
-    if (hasSucceeded_.exchange(hasSucceeded) != hasSucceeded) isNews_ = true;
+    std::lock_guard const hold(GetLock());
+    told_.isConnected.reset();
+    isNews_ = true;
     return true;
 }
 

@@ -266,6 +266,20 @@ TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
     EXPECT_EQ(GetTrays().at(0), "tray-1 ready 20 stationery iso-a4 white -");
 }
 
+TEST_F(DeviceStatusTest, IsToldOnceInEverySessionThoughItIsAsItWasKept) {
+    InstallPrinter();
+    Ask();
+    DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    reader.IntegrateSourceData(model.manager);
+    reader.Initialize(ThreadedBidi::kRepeatedly, "127.0.0.1", product);
+    reader.UpdateDataModel(model.services);
+    TestObserver observer;
+    model.services.RegisterObserver(observer, EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE,
+                                    OBSERVER_PRIORITY_EVENT_DEFAULT);
+    while (observer.told.empty()) ASSERT_TRUE(platform::PumpMessage(std::chrono::seconds(10)));
+    EXPECT_TRUE(reader.HasSucceeded());
+}
+
 TEST_F(DeviceStatusTest, IsToldAgainAfterAnObserverHasFailed) {
     TestObserver observer;
     observer.answer = [&] {

@@ -8,6 +8,7 @@
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
+#include "drvmodel/support/ticket.h"
 
 namespace drv {
 namespace {
@@ -110,6 +111,23 @@ TEST(Documents, AnAnswerThatCannotBeReadCostsNobodyHisChanges) {
     Import(model, "<kcap><copies");
     transaction.Close(true);
     EXPECT_EQ(GetInteger(model, kCopies), 2);
+}
+
+// As one that was made for another printer, or before this one had the setting.
+TEST(Documents, WhatATicketDoesNotSayIsAsInANewJob) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StateCopies(integrator);
+        Capabilities(integrator).Add(kSides, {ValueNamed(kSides, "one-sided"), kTwoSided}).Require(kSides);
+        integrator.GetDefaultSettings().GetOptionFeature(kSides).SetValue(CKString("one-sided"));
+    });
+    auto sides = model.services.GetOptionFeature(kSides);
+    sides.SetValue(ValueId(kTwoSided));
+    ReadTicket(model.services,
+               "<kpif><job-template-attributes><copies syntax='integer'>7</copies></job-template-attributes>"
+               "</kpif>");
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(GetInteger(model, kCopies), 7);
+    EXPECT_EQ(sides.GetValue().GetValueName(), CKString("one-sided"));
 }
 
 TEST(Documents, OnlyDescriptionsAreTakenForOne) {

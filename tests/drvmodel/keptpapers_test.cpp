@@ -65,7 +65,7 @@ private:
 
     void Happen(Program& program, RandomUser& user, std::string const& newName) {
         DialogSession& session = *program.session;
-        switch (user.Pick(12)) {
+        switch (user.Pick(11)) {
             case 0:
                 what += "a new start";
                 program = {};
@@ -88,18 +88,34 @@ private:
                 return ExpectNames("the file has the changes of both",
                                    DialogSession(GetPrinter()).GetPapers(), file_);
             case 4:
-                if (!session.DeleteOwnSize()) return;
-                what += "the size of the job is deleted";
-                break;
-            case 5:
-                if (!session.ChangeOwnSize({170, kMillimetre}, {300, kMillimetre})) return;
-                what += "the size of the job is changed";
+                if (!program.shown) return;
+                ChangeSize(program, user.Pick(2) == 0);
                 break;
             default:
                 ChangePapers(program, user, newName);
         }
         if (program.shown)
             ExpectNames("a program shows what its user has", session.GetPapers(), *program.shown);
+    }
+
+    // A paper that was changed stays, whoever has deleted it elsewhere meanwhile.
+    static void NoteChanges(Program& program, NamedTexts const& before) {
+        for (auto const& [name, text] : program.session->GetPapers())
+            if (auto const old = before.find(name); old != before.end() && old->second != text)
+                program.made.insert(name);
+    }
+
+    // Papers of that size change with it.
+    void ChangeSize(Program& program, bool isDeleted) {
+        DialogSession& session = *program.session;
+        NamedTexts const papers = session.GetPapers();
+        if (isDeleted ? !session.DeleteOwnSize()
+                      : !session.ChangeOwnSize({170, kMillimetre}, {300, kMillimetre}))
+            return;
+        what +=
+            isDeleted ? "the size of the job is deleted, and made anew" : "the size of the job is changed";
+        if (isDeleted) session.SaveOwnSize("Strip", {160, kMillimetre}, {320, kMillimetre});
+        NoteChanges(program, papers);
     }
 
     void ChangePapers(Program& program, RandomUser& user, std::string const& newName) {
@@ -145,6 +161,7 @@ private:
                 default:
                     what += "change " + name;
                     session.SavePaper(paper, [&](auto const& draft) { Describe(draft, user); });
+                    NoteChanges(program, papers);
             }
         }
         if (user.Pick(4) || session.GetPapers() == papers) return;

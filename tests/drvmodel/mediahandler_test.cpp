@@ -202,6 +202,19 @@ TEST(MediaHandler, PaperOfAnotherPrinterKeepsItsWeight) {
     EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
 }
 
+TEST(MediaHandler, HeavyPaperIsAsHeavyAsThePrinterTakesIt) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        integrator.GetCapabilitiesIntegrator().AddListOfRangesCapability(Path(kMediaCollection, kWeight),
+                                                                         {{60, 200}}, kReplaceItems);
+    });
+    Paper paper{model};
+    paper.effectiveType.SetValue(ValueId(kCardstock));
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
+    EXPECT_EQ(paper.GetWeight(), 200);
+}
+
 TEST(MediaHandler, LetterheadCanComeInSets) {
     constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
     constexpr tagFeatureEnum kPrePrinted = FeatureNamed("media-pre-printed");

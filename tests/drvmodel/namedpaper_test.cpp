@@ -782,19 +782,19 @@ FeatureIdWithContext const& GetPrintedSize() {
 
 struct PapersOnAnOwnSize : PapersForATypedJob {
     PapersOnAnOwnSize() {
-        KeepSize(program, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, "Card", 160);
+        KeepSize(program.model, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, "Card", 160);
         program.Save("Ash", nullptr, [&] {
             program.GetOption(Path(kDraft, kMediaCollection, paper::kSizeOption))
                 .SetValue(program.GetOption(GetPrintedSize()).GetValue());
         });
-        Confirm(program);
+        Confirm(program.model);
     }
-    static void Confirm(Program& each) {
-        each.model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
+    static void Confirm(DataModel& model) {
+        model.manager.ProcessEvent(EventNotification(EVENT_DRIVER_UI_MAIN_OK));
     }
     // The job is on that size then.
-    static void KeepSize(Program& each, EventEnum event, char const* name, double width) {
-        FeatureServices& services = each.model.services;
+    static void KeepSize(DataModel& model, EventEnum event, char const* name, double width) {
+        FeatureServices& services = model.services;
         services.GetStringFeature(FeatureNamed("kdrv-media-size-custom-name")).SetValue(name);
         services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-width"))
             .SetValue(Dimension(width, kMillimetre));
@@ -824,20 +824,36 @@ TEST_F(PapersOnAnOwnSize, ChangeWithItAndOutliveIt) {
     auto const expect = [&](char const* size) {
         std::string const text = std::string(size) + "; " + size + "; ";
         EXPECT_EQ(GetSizeOnAsh(other), text);
-        Confirm(other);
+        Confirm(other.model);
         Program next;
         EXPECT_EQ(GetSizeOnAsh(next), text) << "at the next start";
         next.Save("Ash", &next.Find("Ash"), [] {});
         EXPECT_EQ(GetSizeOnAsh(next), text) << "after it was opened and kept";
     };
     expect("custom_size[Card] 160");
-    KeepSize(other, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, "Card", 170);
+    KeepSize(other.model, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, "Card", 170);
     expect("custom_size[Card] 170");
     other.model.services.ProcessEvent(
         EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, GetPrintedSize()));
     expect("KelvoCustom 170");
-    KeepSize(other, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, "Strip", 170);
-    EXPECT_EQ(GetSizeOnAsh(other), "KelvoCustom 170; KelvoCustom 170; ");
+    for (auto const& [event, width] : {std::pair(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, 170),
+                                       {EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, 180}}) {
+        KeepSize(other.model, event, "Strip", width);
+        EXPECT_EQ(GetSizeOnAsh(other), "KelvoCustom 170; KelvoCustom 170; ");
+    }
+}
+
+TEST_F(PapersOnAnOwnSize, ChangeWithItAlsoWhereNobodyHasAskedForThem) {
+    for (auto const& [event, width] : {std::pair(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED, 170),
+                                       {EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, 180}}) {
+        Host host;
+        DataModel dialog(StateTypedPrinter, &host);
+        KeepSize(dialog, event, "Card", width);
+        Confirm(dialog);
+        Program next;
+        std::string const size = "custom_size[Card] " + std::to_string(width) + "; ";
+        EXPECT_EQ(GetSizeOnAsh(next), size + size);
+    }
 }
 
 TEST(NamedPaperImportEventHandler, AddsWhatUsersChoosePaperBy) {

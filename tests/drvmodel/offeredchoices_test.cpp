@@ -127,6 +127,8 @@ private:
         if (isUndone && session_->GetTexts(kAllSettings) != before) {
             what += ", undone";
             session_->services.UndoLastTransaction();
+            // A load forgets what rules would give back, also one that is undone.
+            if (hasLoaded_) twin_->services.ClearPrevious();
             Expect("an undo gives back what was there",
                    [&] { return Compare(before, session_->GetTexts(kAllSettings)); });
         } else {
@@ -146,7 +148,9 @@ private:
     }
 
     std::string Change(DialogSession& session, RandomUser& user) {
-        switch (user.Pick(20)) {
+        std::size_t const choice = user.Pick(20);
+        hasLoaded_ = choice == 0 || choice == 2 || choice == 3;
+        switch (choice) {
             case 0:
                 session.Reset();
                 return "defaults";
@@ -347,6 +351,7 @@ private:
     std::unique_ptr<DialogSession> session_;
     std::unique_ptr<DialogSession> twin_;  // without what is undone
     std::optional<Kept> kept_;
+    bool hasLoaded_ = false;  // with the last change
 };
 
 using Steps = std::vector<unsigned>;

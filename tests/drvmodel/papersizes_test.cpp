@@ -368,6 +368,40 @@ TEST_F(PaperSizes, AResetTakesBackMixedSizes) {
     EXPECT_EQ(GetSize(kOutput) + GetSize(kApplication), sizes);
 }
 
+// Descriptions are made for all regions, and say one usual size.
+TEST(PaperOfANewJob, HasTheSizeOfTheDocument) {
+    struct Case {
+        char const* offered;
+        std::vector<ValueId> sizes;
+        char const* size;  // in a region of A4
+    };
+    for (auto const& c : {Case{"both", {ValueId(kLetter), ValueId(kA4)}, "iso-a4"},
+                          Case{"the other region's", {ValueId(kLetter)}, "na-letter"}}) {
+        SCOPED_TRACE(c.offered);
+        Host host;
+        DataModel model(
+            [&](SourceDataIntegratorInterfaces& integrator) {
+                StatePrinterThatNeedsASize(integrator);
+                integrator.GetCapabilitiesIntegrator().AddOptionsCapability(Path(kMediaCollection, kOption),
+                                                                            c.sizes, kReplaceItems);
+                auto const paper = integrator.GetDefaultSettings().GetListOfFeatures(kMediaCollection);
+                paper.GetOptionFeature(kOption).SetValue(ValueId(kLetter));
+                paper.GetDimensionFeature(Path(kSize, kX)).SetValue(Dimension(8.5, kInch));
+                paper.GetDimensionFeature(Path(kSize, kY)).SetValue(Dimension(11, kInch));
+            },
+            &host);
+        auto const get = [&](auto... path) {
+            return model.services.GetOptionFeature(Path(path..., kMediaCollection, kOption))
+                .GetValue()
+                .GetValueName()
+                .ToUtf8();
+        };
+        EXPECT_EQ(get(kApplication), c.size);
+        EXPECT_EQ(get(kOutput), c.size);
+        EXPECT_EQ(get(), c.size);
+    }
+}
+
 TEST_F(PaperSizes, TheScaleIsThatOfTheSmallerSide) {
     auto scale = model.services.GetIntegerFeature(Path(FeatureNamed("kdrv-scaling-fit-to")));
     Choose("honor-last-output-size-true", kHonor);

@@ -159,6 +159,8 @@ void CustomSizeEventHandler::UseSavedSize(Entry const& size, ValueId const& oldV
         bool const isInUse = name.GetValue(value);
         if (!name.Exists() || value == ValueId() || (value != oldValue && value != size.GetValueId()))
             continue;
+        // The job's size without a name gets one. A paper that the user keeps on another such size keeps it.
+        if (value == ValueId(kUnnamedSize) && IsOfNamedPaper(collection)) continue;
         if (isInUse) {
             SetSize(media, size);
             Set(media.GetOptionFeature(kSizeUnits), size.GetDisplayUnits());

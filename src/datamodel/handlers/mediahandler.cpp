@@ -125,10 +125,16 @@ void MediaHandler::OfferSizes(SourceDataIntegratorInterfaces& integrator) const 
 }
 
 void MediaHandler::SetDefaultSize(SourceDataIntegratorInterfaces& integrator) const {
-    ValueId const value = OperatingSystem::UseEnglishPaperSizes() ? ValueNamed(kSizeOption, "na-letter")
-                                                                  : ValueNamed(kSizeOption, "iso-a4");
-    auto const& size = host_->GetPageSizeDictionary().GetPageSizeEntryRef(value);
     ListOfFeaturesRef const defaults = integrator.GetDefaultSettings();
+    ValueId value = OperatingSystem::UseEnglishPaperSizes() ? ValueNamed(kSizeOption, "na-letter")
+                                                            : ValueNamed(kSizeOption, "iso-a4");
+    // Printers have one usual size for all regions. A job begins on that of its document.
+    ValueId const printers = defaults.GetOptionFeature(GetPlainSizePath()).GetValue();
+    std::vector<ValueId> offered;
+    capabilities_->GetSupportedValueIds(GetPlainSizePath(), offered);
+    if (IsOneSize(printers) && std::ranges::find(offered, value) == offered.end()) value = printers;
+    auto const& size = host_->GetPageSizeDictionary().GetPageSizeEntryRef(value);
+    if (IsOneSize(printers)) SetSize(defaults.GetListOfFeatures(kMediaCollection), size);
     defaults.GetOptionFeature(kHonorOutputSize).SetValue(ValueId(kNotHonored));
     defaults.GetOptionFeature(kAnchor).SetValue(ValueId(ValueNamed(kAnchor, "drv-anchor-point-center")));
     for (tagFeatureEnum const collection : {kEffectiveCol, kApplicationCol})
@@ -185,8 +191,9 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
          {std::pair(kWeight, wanted.weight), {kOrderCount, wanted.orderCount}}) {
         if (!IsUsed(media, feature)) continue;
         IntegerFeatureRef setting = settings.GetIntegerFeature(FeatureId(feature));
-        if (number != 0)
-            Set(setting, number);
+        auto const range = setting.GetRangeCapabilities().GetLargestAndSmallestRangeValues();
+        if (number != 0)  // the type's usual one may be more than the printer takes
+            Set(setting, std::clamp(number, range.GetLowerBound(), range.GetUpperBound()));
         else if (isNeeded(feature))
             setting.SetToDefaultValue();
         else

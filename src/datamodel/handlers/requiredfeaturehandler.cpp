@@ -117,6 +117,9 @@ void RequiredFeatureHandler::RequiredFeaturesSettingsValidation(Settings& settin
         if (isList && !holdsCollections) setting.PushListOfValuesItemId(ListOfValuesItemId(0));
         if (IsLeftOpen(settings, setting)) continue;
         if (!settings.IsSpecified(setting)) {
+            // Where a ticket or a preset says nothing, the value from before it is still there.
+            if (!holdsCollections && !isList && settings.Exists(setting))
+                settings.SetValue(setting, settings.CreateDefaultAttributeValue(setting));
             settings.SetIsSpecified(setting, true);
             added.InsertSetting(setting);
             if (ListValue const* const list = settings.FindListValue(setting))

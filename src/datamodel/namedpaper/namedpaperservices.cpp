@@ -29,9 +29,7 @@ NamedPaperServices::NamedPaperServices(FeatureRefComponents const& components,
     for (EventEnum const event :
          {EVENT_DRIVER_UI_MAIN_OK, EVENT_DRIVER_UI_MAIN_CANCEL, EVENT_DRIVER_UI_MAIN_APPLY})
         services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
-    for (EventEnum const event :
-         {EVENT_DRIVER_UI_NAMED_PAPER_REFRESH, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED})
-        services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_PRIVILEGED);
+    services.RegisterObserver(*this, EVENT_DRIVER_UI_NAMED_PAPER_REFRESH, OBSERVER_PRIORITY_EVENT_PRIVILEGED);
     UpdateNamedPaperCapabilities();
 }
 
@@ -43,8 +41,6 @@ void NamedPaperServices::ProcessNotification(INotification const& notification, 
     if (auto const* const event = dynamic_cast<EventNotification const*>(&notification)) {
         if (event->GetEventId() == EVENT_DRIVER_UI_NAMED_PAPER_REFRESH)
             RefreshPrinterPapers();
-        else if (event->GetEventId() == EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED)
-            areEdited_ = true;  // papers on that size will change with it
         else
             ExportUserPaperChanges();
         return;
@@ -119,12 +115,16 @@ ListOfFeaturesRef NamedPaperServices::GetNamedPaperFeatureRef(NamedPaperItem con
 }
 
 // Papers that are still in their file come first: an edit without them would end in a file without them.
+void NamedPaperServices::PrepareEdit() {
+    ValidateNamedPapersImported();
+    areEdited_ = true;
+}
+
 template <class Change>
 void NamedPaperServices::ChangePapers(Change const& change) {
-    ValidateNamedPapersImported();
+    PrepareEdit();
     TransactionRef transaction = components_.services.GetOpenTransactionRef();
     MassSet massSet(components_.services);
-    areEdited_ = true;
     change();
     SetListsStale();
     massSet.Close();

@@ -59,6 +59,7 @@ public:
     void DeleteItem(NamedPaperItem& paper);
     void DeleteItems(SelectedNamedPaperItems const& selected);
     void DeleteAllItems();  // of the list that the user has chosen
+    void PrepareEdit();     // for what changes the papers in the settings itself
 
     // Nothing has been heard of this printer's papers yet.
     bool DeviceNeedsToBeQueried() const noexcept { return deviceNeedsToBeQueried_; }

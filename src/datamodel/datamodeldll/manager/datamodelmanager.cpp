@@ -172,10 +172,12 @@ void DataModelManager::ExecuteCapabilitiesValidationOnSettings(Settings& setting
     massSet.Close();
 }
 
-// The user wants the driver's defaults back.
 void DataModelManager::ProcessNotification(INotification const& notification, unsigned) {
     auto const* const event = dynamic_cast<EventNotification const*>(&notification);
-    if (!event || event->GetEventId() != EVENT_DRIVER_DEFAULT_ALL) return;
+    if (!event) return;
+    // A size of the user's own changes. So do his papers on it, also those that nobody has asked for yet.
+    if (event->GetEventId() != EVENT_DRIVER_DEFAULT_ALL) return GetNamedPaperServices().PrepareEdit();
+    // The user wants the driver's defaults back.
     constexpr char kReset[] = "DataModelManager::ProcessNotification";
     ExecutionContextLifetime const context({31547, kReset});
     TransactionRef const transaction = GetOpenTransactionRef();  // one undo takes back the reset alone

@@ -64,6 +64,9 @@ void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources,
     StartCurrentSettings(sources);
 
     RegisterObserver(*this, EVENT_DRIVER_DEFAULT_ALL, OBSERVER_PRIORITY_EVENT_DEFAULT);
+    for (EventEnum const event :
+         {EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_MODIFIED})
+        RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_PRIVILEGED);
     ExecutionContextLifetime const ready({31545, kStart});
     ProcessEvent(EventNotification(EVENT_CAN_UPDATE_CURRENT_SETTINGS_AFTER_DATA_MODEL_INIT));
 }
