@@ -352,6 +352,20 @@ TEST_F(PerfectBinding, ATicketWithoutAFinishedSizeGetsNoneOfTheJobBefore) {
     EXPECT_EQ(GetChoice(), ValueId());
 }
 
+TEST_F(PerfectBinding, TheChoiceIsThatOfATicketWithAFinishedSize) {
+    SetMode("full-bleed");
+    SetLength(Path(kFinishings, kBinding, kSize, kWidth), 150);
+    SetLength(Path(kFinishings, kBinding, kSize, kHeight), 200);
+    std::string const ticket = WriteTicket(model.services);
+    Option(model, kChoices, kChoice).SetValue(ValueId(kA4));
+    ReadTicket(model.services, ticket);
+    EXPECT_EQ(GetWidth(), 150);
+    EXPECT_EQ(GetHeight(), 200);
+    EXPECT_EQ(GetChoice(), ValueId(kCustom));
+    EXPECT_EQ(GetLength(Path(kCustomWidth)), 150);
+    EXPECT_EQ(GetLength(Path(kCustomHeight)), 200);
+}
+
 TEST_F(PerfectBinding, AnUndoBringsBackTheFinishedSizeAsItStood) {
     SetMode("full-bleed");
     Option(model, kChoices, kChoice).SetValue(ValueId(kA4));

@@ -84,22 +84,24 @@ void PerfectBindingHandler::AddPerfectTrimSizeUIFeatureSupport() {
         .SetValue(ValueId(OperatingSystem::UseEnglishPaperSizes() ? kInches : kMillimetres));
 }
 
-void PerfectBindingHandler::UpdateTrimSIzeVRAXFeatures() {
+bool PerfectBindingHandler::GetChosenSize(Dimension& width, Dimension& height) const {
     tagValueEnum const choice = services_->GetOptionFeature(GetChoicePath()).GetValue().GetValueEnum();
-    tagValueEnum const mode = services_->GetOptionFeature(GetTrimModePath()).GetValue().GetValueEnum();
-    if (choice == kUnspecified || mode == kUnspecified || mode == kNoTrimming) return;
-
-    Dimension width, height;
     if (choice == kCustomSize) {
         services_->GetDimensionFeature(kCustomWidth).GetValue(width);
         services_->GetDimensionFeature(kCustomHeight).GetValue(height);
     } else {
-        if (!host_ || !host_->GetPageSizeDictionary().Exists(choice)) return;
+        if (choice == kUnspecified || !host_ || !host_->GetPageSizeDictionary().Exists(choice)) return false;
         auto const& size = host_->GetPageSizeDictionary().GetPageSizeEntryRef(choice);
         width = size.GetWidth();
         height = size.GetLength();
     }
-    if (width == Dimension()) return;
+    return width != Dimension();
+}
+
+void PerfectBindingHandler::UpdateTrimSIzeVRAXFeatures() {
+    tagValueEnum const mode = services_->GetOptionFeature(GetTrimModePath()).GetValue().GetValueEnum();
+    Dimension width, height;
+    if (mode == kUnspecified || mode == kNoTrimming || !GetChosenSize(width, height)) return;
     MassSet massSet(*services_);
     services_->GetDimensionFeature(GetLengthPath(kWidth)).SetValue(width);
     if (mode == kFaceOnly)
@@ -122,7 +124,7 @@ void PerfectBindingHandler::UpdateTrimSizeUIFeatures() {
     bool const hasHeight = services_->GetDimensionFeature(GetLengthPath(kHeight)).GetValue(height);
     auto const sizes =
         host_->GetPageSizeDictionary().GetPageSizeEntryRefs(width, hasHeight ? height : Dimension());
-    if (sizes.empty()) return;
+    if (sizes.empty() && !services_->GetOptionFeature(GetTrimModePath()).IsSpecified()) return;
     tagValueEnum choice = kCustomSize;
     for (auto const* const size : sizes)
         if (tagValueEnum const value = size->GetValueId().GetValueEnum(); value == kLetter || value == kA4)
@@ -135,6 +137,14 @@ void PerfectBindingHandler::UpdateTrimSizeUIFeatures() {
         if (hasHeight) services_->GetDimensionFeature(kCustomHeight).SetValue(height);
     }
     massSet.Close();
+}
+
+bool PerfectBindingHandler::IsOnChosenSize() const {
+    Dimension width, height, chosenWidth, chosenHeight;
+    services_->GetDimensionFeature(GetLengthPath(kWidth)).GetValue(width);
+    bool const hasHeight = services_->GetDimensionFeature(GetLengthPath(kHeight)).GetValue(height);
+    return !GetChosenSize(chosenWidth, chosenHeight) ||
+           (width == chosenWidth && (!hasHeight || height == chosenHeight));
 }
 
 void PerfectBindingHandler::ProcessNotification(INotification const& notification, unsigned) {
@@ -167,6 +177,9 @@ void PerfectBindingHandler::ProcessNotification(INotification const& notificatio
     else if (hasChanged(kChoice, kTrimMode, kCustomWidth, kCustomHeight) &&
              !(hasFinishedSizeChanged && services_->GetDimensionFeature(GetLengthPath(kWidth)).IsSpecified()))
         UpdateTrimSIzeVRAXFeatures();
+    // A job ticket has only the printer's form. The dialog must not show the size of the job before.
+    else if (hasFinishedSizeChanged && !IsOnChosenSize())
+        UpdateTrimSizeUIFeatures();
 }
 
 }  // namespace drv

@@ -3,6 +3,7 @@
 // where the printer has the other, and keeps both in step in the current settings. The data model owns it.
 #pragma once
 
+#include "base/dimension.h"
 #include "datamodel/handlers/handler.h"
 
 namespace drv {
@@ -23,7 +24,9 @@ public:
     void UpdateTrimSizeUIFeatures();    // the user's form follows the printer's
 
 private:
+    bool GetChosenSize(Dimension& width, Dimension& height) const;  // false: there is none
     void ClearFinishedSize();
+    bool IsOnChosenSize() const;  // or nothing is chosen
 
     ApplicationFeatureServicesBase* const host_;  // null: no page size is known
 };
