@@ -229,9 +229,12 @@ private:
     // Other programs that get this job.
     void CheckCopies(RandomUser& user) {
         Kept const job = Keep(*session_);
-        switch (user.Pick(5)) {
+        switch (user.Pick(6)) {
             case 0:
                 return CheckNewStart(job);
+            case 3:
+                return Expect("a choice takes as well after something was read over it",
+                              [&] { return FindChoiceLostAfterReading(job, user); });
             case 1:
                 return Expect("several settings at once are as one after the other",
                               [&] { return CompareMassSet(job, user); });
@@ -294,6 +297,33 @@ private:
         std::string const fault =
             Compare(straight.GetTexts(kSpecifiedOnly, kept), through.GetTexts(kSpecifiedOnly, kept));
         return fault.empty() ? "" : fault + text;
+    }
+
+    // Made once more, a choice that the job doesn't have takes as it does in a model that had none.
+    std::string FindChoiceLostAfterReading(Kept const& job, RandomUser& user) {
+        std::size_t const form = user.Pick(3);
+        auto const read = [&](DialogSession& session) {
+            if (form == 0)
+                session.LoadState(job.state);
+            else if (form == 1)
+                session.LoadPreset(job.preset);
+            else
+                session.ReadTicket(job.ticket);
+        };
+        for (int i = 0; i < 5; ++i) {
+            DialogSession fresh(printer_), other(printer_);
+            for (auto const& choice : user.FindChoices(other, 1)) {
+                choice.Make(other);
+                for (DialogSession* const session : {&fresh, &other}) {
+                    read(*session);
+                    choice.Make(*session);
+                }
+                if (choice.Stands(fresh) && !choice.Stands(other))
+                    return "\n" + choice.GetText() + " after a " +
+                           std::array{"state", "preset", "ticket"}[form];
+            }
+        }
+        return {};
     }
 
     // Exceptions that differ only in what no ticket says become one when it is read.
@@ -385,12 +415,14 @@ std::string Tell(DescribedPrinter const& printer, Steps const& steps, std::strin
     return promise + ":" + outcome.broken.at(promise) + "\nafter:" + outcome.story;
 }
 
-// What the driver has beside the description.
+// What the driver has beside the description. A job begins without faxes and separator sheets.
 void AddFaxAndBooklets(SourceDataIntegratorInterfaces& integrator) {
     constexpr tagFeatureEnum kSending = FeatureNamed("kdrv-lanfax-send");
-    Capabilities(integrator).Add(FeatureNamed("kdrv-booklet")).Add(full::kFax);
+    constexpr tagFeatureEnum kSheets = FeatureNamed("separator-sheets");
+    Capabilities(integrator).Add(FeatureNamed("kdrv-booklet")).Add(full::kFax).Add(kSheets);
+    full::AddOptions(integrator, Path(kSheets), FeatureNamed("separator-sheets-type"),
+                     {"slip-sheets", "none"});
     full::AddOptions(integrator, Path(full::kFax), kSending, {"lanfax-send-now", "lanfax-send-at"});
-    integrator.GetDefaultSettings().GetOptionFeature(Path(full::kFax, kSending)).SetValue("lanfax-send-now");
 }
 
 }  // namespace
