@@ -15,8 +15,10 @@ constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 constexpr tagFeatureEnum kInserts = FeatureNamed("insert-sheet");
 constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
 
+// What a choice is about. A size takes back that the job keeps a size of its own, so their order counts.
 tagFeatureEnum GetMeaning(FeatureIdWithContext const& path) {
     tagFeatureEnum const setting = path.GetFeatureId().GetFeatureEnum();
+    if (setting == FeatureNamed("kdrv-honor-output-size")) return paper::kSizeOption;
     bool const isCoating = setting == paper::kFrontCoating || setting == paper::kBackCoating ||
                            setting == paper::kSidesCoated || setting == paper::kCoating;
     return isCoating ? paper::kType : setting;
