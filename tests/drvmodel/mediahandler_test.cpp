@@ -163,6 +163,20 @@ TEST(MediaHandler, PaperThatMustHaveAWeightAndACoatingHasTheUsualOnes) {
     }
 }
 
+TEST(MediaHandler, StationeryIsLightWhereCardstockIsUsual) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities(integrator, Path(kMediaCollection)).Require(kWeight);
+        integrator.GetDefaultSettings().GetIntegerFeature(Path(kMediaCollection, kWeight)).SetValue(200);
+    });
+    Paper paper{model};
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
+    paper.effectiveType.SetValue(ValueId(kStationery));
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kStationery));
+    EXPECT_EQ(paper.GetWeight(), 80);
+}
+
 TEST(MediaHandler, AnotherPaperHasNoCoatingOfTheLast) {
     constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {

@@ -31,6 +31,7 @@ constexpr tagFeatureEnum kCustomName = FeatureNamed("kdrv-media-size-custom-name
 constexpr tagFeatureEnum kAnchor = FeatureNamed("kdrv-anchor-point");
 constexpr tagValueEnum kOrderedStock = ValueNamed(kMediaType, "kdrv-ordered-stock");
 constexpr std::uint32_t kMixedSizesText = 2976;
+constexpr std::int32_t kOfficePaper = 80;  // grams a square metre
 
 // What a media collection says of the paper beside its type, weight and order count.
 struct OptionAttribute {
@@ -191,13 +192,22 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
          {std::pair(kWeight, wanted.weight), {kOrderCount, wanted.orderCount}}) {
         if (!IsUsed(media, feature)) continue;
         IntegerFeatureRef setting = settings.GetIntegerFeature(FeatureId(feature));
-        auto const range = setting.GetRangeCapabilities().GetLargestAndSmallestRangeValues();
-        if (number != 0)  // the type's usual one may be more than the printer takes
-            Set(setting, std::clamp(number, range.GetLowerBound(), range.GetUpperBound()));
-        else if (isNeeded(feature))
+        auto const limit = [&](std::int32_t usual) {  // of a type; the printer may not take it
+            auto const range = setting.GetRangeCapabilities().GetLargestAndSmallestRangeValues();
+            return std::clamp(usual, range.GetLowerBound(), range.GetUpperBound());
+        };
+        if (number != 0) {
+            Set(setting, limit(number));
+        } else if (isNeeded(feature)) {
             setting.SetToDefaultValue();
-        else
+            // The printer's usual paper may be so heavy that it is of another type.
+            MediaDescription usual = wanted;
+            if (feature == kWeight && setting.GetValue(usual.weight) &&
+                GetEffectiveMediaType(usual) != GetEffectiveMediaType(wanted))
+                setting.SetValue(limit(kOfficePaper));
+        } else {
             SetIsSpecified(setting, false);
+        }
     }
     auto const setOption = [&](tagFeatureEnum feature, ValueId const& value) {
         OptionFeatureRef const setting = settings.GetOptionFeature(FeatureId(feature));
