@@ -116,6 +116,7 @@ TEST(RegistryKey, TakesValuesFromManyProcessesAndThreadsAtOnce) {
                       value);
 }
 
+#ifndef DRV_SANITIZED  // whose memory stays locked in a new process if a thread was just using it
 TEST(RegistryKey, ServesAProcessThatIsForkedWhileOtherThreadsUseIt) {
     auto const read = [] { return RegistryKey(UserRoot(), "Software").GetLongValue("number", -1); };
     RegistryKey(UserRoot(), "Software").SetLongValue("number", 0);
@@ -136,6 +137,7 @@ TEST(RegistryKey, ServesAProcessThatIsForkedWhileOtherThreadsUseIt) {
         ASSERT_EQ(status, 0) << number;
     }
 }
+#endif
 
 TEST(RegistryKey, ChangesTogetherHappenAllOrNotAtAll) {
     RegistryKey key(UserRoot(), "Software");

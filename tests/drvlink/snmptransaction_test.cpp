@@ -55,16 +55,17 @@ public:
                                  " " + GetCommSetting("snmp-v3-authentication") + " DES " +
                                  GetCommSetting("snmp-v3-privacy");
         std::string const access = "--rwuser=" + GetCommSetting("snmp-v3-user") + " priv";
+        // What it stores belongs to this test, not to the agent of the machine.
+        std::string const store = std::string("SNMP_PERSISTENT_DIR=") + std::getenv("DRV_ROOT");
+        char const* const environment[] = {"MIBS=", store.c_str(), nullptr};
         process_ = fork();
-        if (process_ == 0) {
+        if (process_ == 0) {  // nothing here may allocate: another thread may have done so during the fork
             prctl(PR_SET_PDEATHSIG, SIGKILL);  // however the test ends
-            setenv("MIBS", "", 1);
-            // What it stores belongs to this test, not to the agent of the machine.
-            setenv("SNMP_PERSISTENT_DIR", std::getenv("DRV_ROOT"), 1);
-            execl("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-Ln", "--rocommunity=old",
-                  "--exactEngineID=0x8000000001", "--oldEngineID=0x8000000001", boots.c_str(), user.c_str(),
-                  access.c_str(), "--sysobjectid=.1.3.6.1.4.1.32473.2.3",
-                  "--override=1.3.6.1.4.1.32473.1 integer -2", "--agentaddress=udp:161,udp6:161", nullptr);
+            execle("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-Ln", "--rocommunity=old",
+                   "--exactEngineID=0x8000000001", "--oldEngineID=0x8000000001", boots.c_str(), user.c_str(),
+                   access.c_str(), "--sysobjectid=.1.3.6.1.4.1.32473.2.3",
+                   "--override=1.3.6.1.4.1.32473.1 integer -2", "--agentaddress=udp:161,udp6:161", nullptr,
+                   environment);
             _exit(1);
         }
         WaitForAnswer();
