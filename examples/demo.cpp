@@ -3,52 +3,20 @@
 //
 //   demo FOLDER                                             the changes that it knows
 //   demo FOLDER media-type=transparency copies=5            changes of your own
-//   demo FOLDER cover-front/media-col/media-color=blue      also within a collection
+//   demo FOLDER kdrv-cover-options=cover-front-only cover-front/media-col/media-color=blue   a cover
 //   demo FOLDER ticket=FILE                                 also writes the settings as a job ticket
 //   demo FOLDER 192.0.2.17                                  asks the printer there how it is
 #include <cstdio>
-#include <string>
-#include <vector>
 
 #include <printerdriver/drvlink.h>
-#include <printerdriver/drvmodel.h>
+
+#include "host.h"
 
 using namespace drv;
 
 namespace {
 
 using Text = std::string;
-
-// What a program tells the model of paper and of the product. Without it, rules on kinds of sizes never hold,
-// and no job carries a job ticket.
-struct Host final : ApplicationFeatureServicesBase {
-    Host(ProductData const& product, ProductStringLoader const& texts)
-        : product(product), sizes(&texts, true) {}
-    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
-    ProductData const* GetProductData() const override { return &product; }
-
-    ProductData const& product;
-    PageSizeDictionary sizes;
-};
-
-struct Printer {
-    // Without an address nobody is asked, and the printer is as its description says.
-    Printer(std::filesystem::path const& folder, Text const& address)
-        : product(folder),
-          device("Demonstration", address, nullptr, DeviceInterface::kFullBidi, 2, product, ""),
-          sources{&device} {
-        model.PopulateFromSourceData(sources, true);
-        services.RecordTransactions();
-    }
-
-    ProductData product;
-    DeviceInterface device;  // which may exchange the description for that of the printer that answers
-    ProductStringLoader texts{product};
-    Host host{product, texts};
-    DataModelManager model{DM_MODE_DOCUMENT, {}, texts, &host, false, false};
-    FeatureServices& services = model.GetFeatureServices();
-    std::vector<DataSource*> sources;
-};
 
 constexpr char const* kShown[] = {"copies",
                                   "sheet-collate",
@@ -211,20 +179,20 @@ Text FindPrinter(Text const& address) {
 }
 
 // What the printer tells of itself. The first answer takes a moment.
-void ShowStatus(Printer& printer, Text const& objectId) {
+void ShowStatus(Host& host, Text const& objectId) {
     constexpr char const* kConnected = "device-connection-connected-with-data";
     auto const get = [](ListOfFeaturesRef const& item, char const* name) {
         return GetValue(*item.GetFeature(FeatureId(CKString(name))));
     };
-    ListOfFeaturesRef const all = printer.services.GetFeatures();
-    if (!printer.device.IsValid()) {
+    ListOfFeaturesRef const all = host.services.GetFeatures();
+    if (!host.device.IsValid()) {
         std::printf("%s, so this is what the folder says.\n",
                     objectId.empty() ? "No printer answers"
                                      : ("No description names the printer " + objectId).c_str());
         return;
     }
     std::printf("It calls itself %s, and is asked for its trays and toner.\n",
-                printer.device.GetModelName().ToUtf8().c_str());
+                host.device.GetModelName().ToUtf8().c_str());
     std::fflush(stdout);
     auto const isAnswered = [&] { return get(all, "kdrv-device-connection") == kConnected; };
     for (int i = 0; i < 100 && !isAnswered(); ++i) platform::PumpMessage(std::chrono::milliseconds(100));
@@ -265,31 +233,32 @@ int main(int argc, char** argv) try {
 
     bool const isAsked = !address.empty();
     Text const objectId = isAsked ? FindPrinter(address) : "";
-    Printer printer(folder, objectId.empty() ? "" : address);
-    std::printf("%s\n", printer.product.GetModelName().ToUtf8().c_str());
-    if (isAsked) ShowStatus(printer, objectId);
-    ShowAll(printer.services);
+    Host host(folder, objectId.empty() ? "" : address);
+    host.services.RecordTransactions();
+    std::printf("%s\n", host.product.GetModelName().ToUtf8().c_str());
+    if (isAsked) ShowStatus(host, objectId);
+    ShowAll(host.services);
     for (Text const& change : changes) {
-        std::vector<Text> const before = GetValues(printer.services);
-        if (!Change(printer.services, change)) return 1;
+        std::vector<Text> const before = GetValues(host.services);
+        if (!Change(host.services, change)) return 1;
         std::printf("\n%s\n", change.c_str());
-        ShowChanges(printer.services, before);
+        ShowChanges(host.services, before);
     }
     std::printf("\nNow\n");
-    ShowAll(printer.services);
+    ShowAll(host.services);
 
     if (!ticket.empty())
-        printer.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+        host.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
             ->ExportFile(CKString(ticket), AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
 
-    ByteBuffer const saved = printer.model.ExportDataModelState();
-    std::vector<Text> const before = GetValues(printer.services);
-    printer.services.UndoLastTransaction();
+    ByteBuffer const saved = host.model.ExportDataModelState();
+    std::vector<Text> const before = GetValues(host.services);
+    host.services.UndoLastTransaction();
     std::printf("\nundo\n");
-    ShowChanges(printer.services, before);
-    ShowSpecialPages(printer.services);
+    ShowChanges(host.services, before);
+    ShowSpecialPages(host.services);
 
-    Printer other(folder, "");
+    Host other(folder);
     other.model.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
     std::printf("\nA second model with what was saved before that %s.\n",
                 GetValues(other.services) == before ? "has the same settings" : "has other settings");

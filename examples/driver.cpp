@@ -3,10 +3,8 @@
 //
 //   driver examples/products/EC20
 #include <cstdio>
-#include <string>
-#include <vector>
 
-#include <printerdriver/drvmodel.h>
+#include "host.h"
 
 using namespace drv;
 
@@ -25,7 +23,7 @@ constexpr FeaturesParticipatingInFormatEnum kDefaults = FPE_DEFAULT_SETTINGS_DOC
 class OwnSettings final : public DataSource {
 public:
     // With the defaults of an administrator, if there are any.
-    explicit OwnSettings(ByteBuffer const& defaults) : administratorsDefaults_(defaults) {}
+    explicit OwnSettings(ByteBuffer const& defaults = {}) : administratorsDefaults_(defaults) {}
 
     void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override {
         ICapabilitiesIntegrator& capabilities = integrator.GetCapabilitiesIntegrator();
@@ -66,39 +64,8 @@ private:
     ByteBuffer const administratorsDefaults_;
 };
 
-struct Host final : ApplicationFeatureServicesBase {
-    Host(ProductData const& product, ProductStringLoader const& texts)
-        : product(product), sizes(&texts, true) {}
-    PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
-    ProductData const* GetProductData() const override { return &product; }
-
-    ProductData const& product;
-    PageSizeDictionary sizes;
-};
-
-struct Driver {
-    explicit Driver(std::filesystem::path const& folder, ByteBuffer const& defaults = {})
-        : product(folder), own(defaults) {
-        model.PopulateFromSourceData(sources, true);
-        services.RecordTransactions();
-    }
-
-    std::string Get(FeatureIdWithContext const& setting) {
-        return services.GetOptionFeature(setting).GetValue().GetDisplayString().ToUtf8();
-    }
-
-    ProductData product;
-    DeviceInterface printer{"Example", "", nullptr, DeviceInterface::kNoBidi, 0, product, ""};
-    OwnSettings own;
-    ProductStringLoader texts{product};
-    Host host{product, texts};
-    DataModelManager model{DM_MODE_DOCUMENT, {}, texts, &host, false, false};
-    FeatureServices& services = model.GetFeatureServices();
-    std::vector<DataSource*> sources{&printer, &own};
-};
-
 // What a host keeps where all users can read it.
-ByteBuffer MakeDefaults(Driver& administrator) {
+ByteBuffer MakeDefaults(Host& administrator) {
     administrator.services.GetOptionFeature(kSides).SetValue("two-sided-long-edge");
     administrator.model.GetAdvancedDefaultSettingsInterface().MakeCurrentSettingsTheActiveDefaults(kDefaults);
     return administrator.services.GetAttributeBytesListTranslatorForDefaults(kDefaults)
@@ -109,7 +76,7 @@ ByteBuffer MakeDefaults(Driver& administrator) {
 // The driver makes booklets, scales and adds watermarks when it draws the pages: the job ticket doesn't have
 // them. It has the PIN where the description says "ticket-attributes = all". For other printers, such as
 // EC20, the driver puts the PIN into the job itself.
-void PrintASecretBooklet(Driver& driver) {
+void PrintASecretBooklet(Host& driver) {
     FeatureServices& services = driver.services;
     services.GetBooleanFeature(kBooklet).SetValue(true);
     services.GetOptionFeature(kScaling).SetValue(ValueNamed(kScaling, "manual-scale"));
@@ -122,7 +89,7 @@ void PrintASecretBooklet(Driver& driver) {
 }
 
 // Its fields are settings, too. Each event names the size that the dialog was opened from.
-void MakeASize(Driver& driver) {
+void MakeASize(Host& driver) {
     FeatureIdWithContext const size{FeatureNamed("kdrv-effective-col"), kMediaCollection,
                                     FeatureNamed("kdrv-media-size-option")};
     FeatureServices& services = driver.services;
@@ -131,7 +98,8 @@ void MakeASize(Driver& driver) {
     services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-width")).SetValue({280, kMillimetre});
     services.GetDimensionFeature(FeatureNamed("kdrv-media-size-custom-length")).SetValue({400, kMillimetre});
     services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_SAVE_NEW, size));
-    std::printf("The job is printed on %s.\n", driver.Get(size).c_str());
+    std::printf("The job is printed on %s.\n",
+                services.GetOptionFeature(size).GetValue().GetDisplayString().ToUtf8().c_str());
     // All printers of the user would offer it from now on.
     services.ProcessEvent(EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, size));
 }
@@ -144,8 +112,10 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "usage: driver FOLDER, which must describe a printer\n");
         return 2;
     }
-    Driver administrator(folder);
-    Driver driver(folder, MakeDefaults(administrator));
+    OwnSettings firstSettings;
+    Host administrator(folder, "", {&firstSettings});
+    OwnSettings settings(MakeDefaults(administrator));
+    Host driver(folder, "", {&settings});
     std::printf("A new job is %s, and its watermark is %s.\n", driver.Get(kSides).c_str(),
                 driver.Get(kWatermark).c_str());
     PrintASecretBooklet(driver);

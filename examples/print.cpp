@@ -1,0 +1,181 @@
+// What a host does from the start of a model to the job that it sends, in the order in which it must happen:
+//
+//   print examples/products/EC20
+#include <cstdio>
+#include <map>
+
+#include "host.h"
+
+using namespace drv;
+
+namespace {
+
+constexpr tagFeatureEnum kDocument = FeatureNamed("kdrv-application-col");  // has the size of its pages
+constexpr tagFeatureEnum kPrinted = FeatureNamed("kdrv-effective-col");     // that on which they are printed
+constexpr tagFeatureEnum kSizeName = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kSize = FeatureNamed("media-size");
+constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
+constexpr tagFeatureEnum kLength = FeatureNamed("y-dimension");
+constexpr tagFeatureEnum kSides = FeatureNamed("sides");
+constexpr tagFeatureEnum kInstalled = FeatureNamed("installable-options-actual-col");
+constexpr tagFeatureEnum kFinisher = FeatureNamed("installable-output-delivery-unit-actual");
+
+constexpr FeaturesParticipatingInFormatEnum kProperties = FPE_DEVICE_FEATURES;
+constexpr FeaturesParticipatingInFormatEnum kPreset = FPE_SAVED_SETTINGS_DOCUMENT_FEATURES;
+
+double GetSide(Host& host, tagFeatureEnum side, UnitsEnum units) {
+    Dimension length;
+    host.services.GetDimensionFeature({kPrinted, kMediaCollection, kSize, side}).GetValue(length);
+    return length.GetDoubleValue(units);
+}
+void Show(Host& host, char const* after) {
+    std::printf("%-12s%s, %g x %g mm, %s\n", after, host.Get({kPrinted, kMediaCollection, kSizeName}).c_str(),
+                GetSide(host, kWidth, kMillimetre), GetSide(host, kLength, kMillimetre),
+                host.Get(kSides).c_str());
+}
+
+// Before anything else, and again with each document.
+void OpenDocument(Host& host, Dimension width, Dimension length) {
+    PageSizeDictionary::Entry const* const size = host.GetBestMatchPageSize(width, length, {}, {});
+    ListOfFeaturesRef const paper = host.services.GetListOfFeatures({kDocument, kMediaCollection});
+    MassSet together(host.services);
+    paper.GetOptionFeature(kSizeName).SetValue(size ? size->GetValueId()
+                                                    : ValueId(ValueNamed(kSizeName, "KelvoCustom")));
+    paper.GetDimensionFeature({kSize, kWidth}).SetValue(width);
+    paper.GetDimensionFeature({kSize, kLength}).SetValue(length);
+    together.Close();
+    Show(host, "document");
+}
+
+std::unique_ptr<AttributeBytesListTranslator> GetTranslator(Host& host,
+                                                            FeaturesParticipatingInFormatEnum settings) {
+    return host.services.GetAttributeBytesListTranslator(settings, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+}
+ByteBuffer Save(Host& host, FeaturesParticipatingInFormatEnum settings) {
+    return GetTranslator(host, settings)->ExportSettings().GetAttributeBytesRawListState();
+}
+void Load(Host& host, FeaturesParticipatingInFormatEnum settings, ByteBuffer const& saved) {
+    AttributeBytesRawList const list(saved);
+    if (list.IsEmpty() || list.IsDamaged()) return;  // else all settings are reset, or only some come
+    GetTranslator(host, settings)->ImportSettings(list, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+}
+
+void BringProperties(Host& host, ByteBuffer const& properties) {
+    Load(host, kProperties, properties);
+    host.device.UpdateDataModelWithAutoConfigInfo();  // what the printer has told itself goes before them
+    host.services.RecordTransactions();               // from here on, the user can undo
+    std::printf("finisher    %s\n", host.Get({kInstalled, kFinisher}).c_str());
+}
+
+// Presets and tickets may ask for what this printer can't do.
+void Validate(Host& host) {
+    host.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+}
+
+// The job goes back to the size of its document, unless "kdrv-honor-output-size" was
+// "honor-last-output-size-true" when the preset was saved.
+void LoadPreset(Host& host, ByteBuffer const& preset) {
+    MassSet together(host.services);
+    Load(host, kPreset, preset);
+    host.services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
+    together.Close();
+    Validate(host);
+    Show(host, "preset");
+}
+
+ByteBuffer WriteTicket(Host& host, FeaturesParticipatingInFormatEnum settings) {
+    ByteBuffer ticket;
+    host.services.GetKpifTranslator(settings)->ExportToBuffer(
+        ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+    return ticket;
+}
+void ReadTicket(Host& host, ByteBuffer const& ticket) {
+    host.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+        ->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    Validate(host);
+    Show(host, "job ticket");
+}
+
+// IPP has other words for some values. Finishings have its numbers up to 31; 90 to 92 are holes here.
+std::string ToIpp(std::string const& value) {
+    static std::map<std::string, std::string> const others{
+        {"collated", "separate-documents-collated-copies"},
+        {"uncollated", "separate-documents-uncollated-copies"},
+        {"monochrome-grayscale", "monochrome"},
+        {"standard", "4"},
+        {"enhanced", "5"},
+        {"automatic", "auto"},
+        {"bypass-tray", "by-pass-tray"},
+    };
+    auto const other = others.find(value);
+    return other == others.end() ? value : other->second;
+}
+
+// All that the printer doesn't take from the job ticket.
+void WriteAttributes(Host& host) {
+    std::int32_t copies = 1;
+    host.services.GetIntegerFeature(FeatureNamed("copies")).GetValue(copies);
+    std::printf("  copies=%d\n", copies);
+    std::pair<FeatureIdWithContext, char const*> const attributes[] = {
+        {kSides, "sides"},
+        {FeatureNamed("sheet-collate"), "multiple-document-handling"},
+        {FeatureNamed("color-effects-type"), "print-color-mode"},
+        {FeatureNamed("print-quality-level"), "print-quality"},
+        {{kMediaCollection, FeatureNamed("media-type")}, "media-col/media-type"},
+        {{kMediaCollection, FeatureNamed("media-color")}, "media-col/media-color"},
+        {{kMediaCollection, FeatureNamed("input-tray")}, "media-col/media-source"},
+    };
+    for (auto const& [setting, attribute] : attributes)
+        if (host.services.IsFeatureSupported(setting))
+            std::printf("  %s=%s\n", attribute, ToIpp(host.Get(setting)).c_str());
+    std::printf("  media-col/media-size/x-dimension=%.0f\n", GetSide(host, kWidth, kHundredthMillimetre));
+    std::printf("  media-col/media-size/y-dimension=%.0f\n", GetSide(host, kLength, kHundredthMillimetre));
+    ListOfValuesRef const finishings = host.services.GetListOfValues(FeatureNamed("finishings"));
+    for (unsigned i = 0; i < finishings.GetNumItems(); ++i)
+        std::printf("  finishings=%s\n",
+                    finishings.GetOptionFeature(i).GetValue().GetAsVraxString().ToUtf8().c_str());
+}
+
+void Print(Host& host) {
+    std::printf("job\n");
+    TransactionRef adjustments = host.services.GetOpenTransactionRef();
+    host.services.GetSpecialPagesServices().MakePrintInstructionAdjustments();
+    WriteAttributes(host);
+    bool hasTicket = false;
+    host.services.GetBooleanFeature(FeatureNamed("kdrv-print-kpif")).GetValue(hasTicket);
+    if (hasTicket)
+        std::printf("%s\n", std::string(WriteTicket(host, FPE_KPIF_PRINT_FEATURES).View()).c_str());
+    adjustments.Close(false);  // they were for this job alone
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    std::filesystem::path const folder(argc == 2 ? argv[1] : "");
+    if (!ProductData(folder).IsInitialized()) {
+        std::fprintf(stderr, "usage: print FOLDER, which must describe a printer\n");
+        return 2;
+    }
+    ByteBuffer properties, preset, ticket;  // a host has them in files
+    {
+        Host host(folder);
+        OpenDocument(host, {210, kMillimetre}, {297, kMillimetre});
+        BringProperties(host, properties);
+        // What the user chooses.
+        host.services.GetOptionFeature({kInstalled, kFinisher}).SetValue("office-finisher");
+        host.services.GetOptionFeature({kPrinted, kMediaCollection, kSizeName}).SetValue("iso-a3");
+        host.services.GetOptionFeature(kSides).SetValue("two-sided-long-edge");
+        host.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue("cover-front-only");
+        Show(host, "choices");
+        preset = Save(host, kPreset);
+        ticket = WriteTicket(host, FPE_KPIF_FILE_FEATURES);
+        properties = Save(host, kProperties);
+    }
+    Host host(folder);  // the next start
+    OpenDocument(host, {200, kMillimetre}, {250, kMillimetre});
+    BringProperties(host, properties);
+    LoadPreset(host, preset);
+    OpenDocument(host, {8.5, kInch}, {11, kInch});
+    ReadTicket(host, ticket);
+    Print(host);
+}
