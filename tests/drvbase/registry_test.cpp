@@ -116,29 +116,6 @@ TEST(RegistryKey, TakesValuesFromManyProcessesAndThreadsAtOnce) {
                       value);
 }
 
-#ifndef DRV_SANITIZED  // whose memory stays locked in a new process if a thread was just using it
-TEST(RegistryKey, ServesAProcessThatIsForkedWhileOtherThreadsUseIt) {
-    auto const read = [] { return RegistryKey(UserRoot(), "Software").GetLongValue("number", -1); };
-    RegistryKey(UserRoot(), "Software").SetLongValue("number", 0);
-    std::vector<std::jthread> threads;
-    for (int thread = 0; thread < 3; ++thread)
-        threads.emplace_back([&read](std::stop_token const& stop) {
-            while (!stop.stop_requested()) read();
-        });
-    for (int number = 1; number <= 20; ++number) {
-        pid_t const child = fork();
-        if (child == 0) {
-            alarm(20);  // ends one that hangs
-            RegistryKey(UserRoot(), "Software").SetLongValue("number", number);
-            _exit(read() == number ? 0 : 1);
-        }
-        int status = -1;
-        waitpid(child, &status, 0);
-        ASSERT_EQ(status, 0) << number;
-    }
-}
-#endif
-
 TEST(RegistryKey, ChangesTogetherHappenAllOrNotAtAll) {
     RegistryKey key(UserRoot(), "Software");
     auto const change = [&](int number, bool fails) {

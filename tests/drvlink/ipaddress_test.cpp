@@ -6,6 +6,7 @@
 #include "communications/commdll/ipaddress.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/stopwatch.h"
+#include "platform/clock.h"
 
 namespace drv {
 
@@ -123,7 +124,7 @@ TEST(IPAddress, TakesTheSocketAddressOfAHost) {
 
 using IPAddressNames = PrivateNetwork;
 
-TEST_F(IPAddressNames, AreResolvedOncePerProcess) {
+TEST_F(IPAddressNames, AreResolvedOnceAMinute) {
     SetHosts("fe80::7 printer\n10.0.0.7 printer\n10.0.0.8 other\n");
     CIPAddress const first("other");
     EXPECT_EQ(Numeric(first), "10.0.0.8");
@@ -132,6 +133,12 @@ TEST_F(IPAddressNames, AreResolvedOncePerProcess) {
     CIPAddress again("other");
     again.Reset("other");
     EXPECT_EQ(Numeric(CIPAddress("other")), "10.0.0.9") << "looked up again";
+    SetHosts("10.0.0.8 other\n");
+    platform::FixNow(platform::Now() + std::chrono::minutes(1));
+    EXPECT_EQ(Numeric(CIPAddress("other")), "10.0.0.9") << "nobody waits for it";
+    for (int tries = 0; tries < 100 && Numeric(CIPAddress("other")) != "10.0.0.8"; ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_EQ(Numeric(CIPAddress("other")), "10.0.0.8");
 }
 
 TEST_F(IPAddressNames, GiveIPv4WhereOnlyThatIsWanted) {

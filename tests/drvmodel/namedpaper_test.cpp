@@ -379,6 +379,8 @@ TEST(MergePapers, KeepsTheChangesOfBoth) {
              Case{"A1B1", "B1", "A2B1", "B1"},
              Case{"A1", "A1B1", "A1B2", "A1B1B2"},  // both add one of the same name
              Case{"A1A2", "A1A2", "A1A2A3", "A1A2A3"},
+             Case{"A1", "", "A2A1", "A2"},  // of which one is then deleted, or changed
+             Case{"A1", "A3", "A2A1", "A3A2"},
              Case{"", "A1", "A1B1", "A1B1"},
          }) {
         EXPECT_EQ(read(MergePapers(write(before), write(ours), write(theirs))), merged)

@@ -459,6 +459,9 @@ TEST_F(SpecialPagesOfAJob, OfOneKindAreOneItem) {
         pages.InitializeTempInsertCollectionForAddOrEdit({});
         SetWeight(kInsertDraft, 80);
         pages.AddInserts({page}, 10);
+        if (page == 3)
+            model.manager.ImportDataModelState(model.manager.ExportDataModelState(),
+                                               E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
     }
     EXPECT_EQ(pages.GetExceptions().GetTotalPageRanges(), 1u);
     EXPECT_EQ(settings.GetNumberOfListItems(Path(kExceptions)), 1u);

@@ -9,6 +9,7 @@
 #include "base/criticalresource.h"
 #include "base/number.h"
 #include "communications/commdll/http/url.h"
+#include "platform/clock.h"
 
 namespace drv {
 
@@ -40,7 +41,8 @@ Answer LookUp(CKString const& name, IP_VERSION version) {
 }
 
 // The names that this process has looked up. All who ask for a name share one look-up, and what it has found
-// is kept; one that has failed is started again for the next who asks.
+// is kept; one that has failed is started again for the next who asks. Another device may get an address, and
+// answer there: so each name is renewed while it is asked for, but once a minute.
 class NameCache {
 public:
     static NameCache& Get() {
@@ -52,7 +54,12 @@ public:
         OwnedCriticalResource const owned(lock_);
         auto& answer = names_[name];
         bool const hasFailed = IsReady(answer) && answer.get().empty();
-        if (anew || !answer.valid() || hasFailed) answer = LookUp(name, version);
+        if (anew || !answer.valid() || hasFailed) {
+            answer = LookUp(name, version);
+            lookedUpAt_[name] = platform::Now();
+        } else if (platform::Now() - lookedUpAt_[name] >= std::chrono::minutes(1)) {
+            Renew(name, version);
+        }
         return answer;
     }
 
@@ -67,6 +74,7 @@ public:
         OwnedCriticalResource const owned(lock_);
         auto const known = Known(name);
         if (known.empty() || !beingRenewed_.insert(name).second) return;
+        lookedUpAt_[name] = platform::Now();
         InBackground([this, name, version, best = known.front()] {
             auto const addresses = Resolve(name, version);
             OwnedCriticalResource const own(lock_);
@@ -97,6 +105,7 @@ private:
 
     CriticalResource lock_{"IPAddressResource"};
     std::map<CKString, Answer> names_;
+    std::map<CKString, platform::Time> lookedUpAt_;
     std::set<CKString> beingRenewed_;
 };
 

@@ -1,6 +1,6 @@
 // The address of a device: made from text that a person or a device gave, resolved once, used by every
 // exchange of this library. An object belongs to one thread at a time; names that were resolved are kept
-// for the whole process, as long as somebody answers there.
+// for the whole process, and looked up again in the background.
 //
 // Looking a name up may take many seconds. A stop event ends the wait for it: then there is no address.
 #pragma once

@@ -1,6 +1,7 @@
 #include "datamodel/namedpaper/papermerge.h"
 
-#include <map>
+#include <algorithm>
+#include <vector>
 
 #include "base/xml.h"
 #include "datamodel/translators/xml/xmloutputcallbacks.h"
@@ -27,28 +28,28 @@ public:
                     .GetDocumentElement()
                     .FindNamedChildElementNodeRecursive("kdrv-user-paper-col", 0)
                     .FindNamedChildElementNode("media-col-database");
-        std::map<CKString, int> namesakes;
-        for (auto child = list_.GetFirstChild(); child.Exists(); child = child.GetNextSibling()) {
-            if (child.GetName() != XmlVocabulary::kItem) continue;
-            CKString const name = child.FindNamedChildElementNode("media-key").GetTextValue();
-            papers_.emplace(Key(name, namesakes[name]++), Paper{child, GetContent(child)});
-        }
+        for (auto child = list_.GetFirstChild(); child.Exists(); child = child.GetNextSibling())
+            if (child.GetName() == XmlVocabulary::kItem)
+                papers_.push_back(
+                    {child, child.FindNamedChildElementNode("media-key").GetTextValue(), GetContent(child)});
     }
 
     struct Paper {
         XmlDomNode element;
-        CKString content;
+        CKString name, content;
     };
-    using Key = std::pair<CKString, int>;  // a name, and a number among those of that name
-    std::map<Key, Paper> const& GetPapers() const noexcept { return papers_; }
-    Paper const* Find(Key const& key) const {
-        auto const found = papers_.find(key);
-        return found == papers_.end() ? nullptr : &found->second;
-    }
+    std::vector<Paper> const& GetPapers() const noexcept { return papers_; }
+    bool Has(Paper const& paper) const { return std::ranges::count(papers_, paper.content, &Paper::content); }
 
     void Add(Paper const& paper) { list_.AppendChild(Copy(paper.element)); }
-    // To an element that is no part of the document.
-    void Remove(Paper const& paper) { GetDocument().CreateElement("removed").AppendChild(paper.element); }
+    // Whether there was one that is the same. It goes to an element that is no part of the document.
+    bool Remove(Paper const& paper) {
+        auto const found = std::ranges::find(papers_, paper.content, &Paper::content);
+        if (found == papers_.end()) return false;
+        GetDocument().CreateElement("removed").AppendChild(found->element);
+        papers_.erase(found);
+        return true;
+    }
 
     ByteBuffer GetText() const {
         ByteBuffer text;
@@ -72,7 +73,7 @@ private:
 
     MicrosoftXmlParser parser_{"papers", false};
     XmlDomNode list_;
-    std::map<Key, Paper> papers_;
+    std::vector<Paper> papers_;
 };
 
 }  // namespace
@@ -80,17 +81,19 @@ private:
 ByteBuffer MergePapers(ByteBuffer const& before, ByteBuffer const& ours, ByteBuffer const& theirs) {
     PaperDocument const old(before), other(theirs);
     PaperDocument merged(ours);
-    for (auto const& [key, paper] : other.GetPapers()) {
-        auto const *const previous = old.Find(key), *const own = merged.Find(key);
-        if (own && own->content == paper.content) continue;
-        bool const isOnlyTheirs = previous && own && own->content == previous->content;
-        if (isOnlyTheirs) merged.Remove(*own);
-        if (isOnlyTheirs || !previous) merged.Add(paper);
+    auto gone = old.GetPapers();  // those that they have changed or deleted
+    std::erase_if(gone, [&](auto const& paper) { return other.Has(paper); });
+    for (auto const& paper : other.GetPapers()) {
+        if (old.Has(paper)) continue;
+        bool isNew = !merged.Has(paper);
+        auto const previous = std::ranges::find(gone, paper.name, &PaperDocument::Paper::name);
+        if (previous != gone.end()) {  // which it replaces, unless we have changed or deleted that, too
+            isNew = merged.Remove(*previous) && isNew;
+            gone.erase(previous);
+        }
+        if (isNew) merged.Add(paper);
     }
-    for (auto const& [key, paper] : merged.GetPapers())
-        if (auto const* const previous = old.Find(key);
-            previous && previous->content == paper.content && !other.Find(key))
-            merged.Remove(paper);
+    for (auto const& paper : gone) merged.Remove(paper);
     return merged.GetText();
 }
 

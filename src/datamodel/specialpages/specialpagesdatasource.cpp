@@ -62,9 +62,10 @@ bool HasInsertsBeforePageOne(Settings const& settings) {
 // usual one, so that each type that it gets has been chosen.
 void StartWithoutPaper(DataModelFeatureServices& services, tagFeatureEnum list, tagFeatureEnum draft) {
     Settings& defaults = services.GetDefaultSettingsRef().GetSettings(DEFAULT_SETTINGS_STANDARD);
-    for (tagFeatureEnum const pages : {list, draft})
-        if (auto const path = services.GetAppropriateFeatureForDefaults({pages, kEffectiveCol}))
-            defaults.SetValue(*path, std::make_unique<ListOfAttributes>());
+    if (services.IsFeatureSupported({list, kEffectiveCol}))  // or pages would differ from those before a load
+        for (tagFeatureEnum const pages : {list, draft})
+            if (auto const path = services.GetAppropriateFeatureForDefaults({pages, kEffectiveCol}))
+                defaults.SetValue(*path, std::make_unique<ListOfAttributes>());
     defaults.SetIsSpecified(FeatureIdWithContext(draft), false);  // no dialog is open
 }
 

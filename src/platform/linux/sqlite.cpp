@@ -1,7 +1,5 @@
 #include "platform/linux/sqlite.h"
 
-#include <pthread.h>
-
 namespace drv {
 namespace platform {
 
@@ -9,32 +7,7 @@ namespace {
 
 constexpr int kBusyTimeout = 10000;  // milliseconds that a request waits for other writers
 
-// Users share it. A fork takes it for itself, and comes before users that are new.
-constexpr pthread_rwlock_t kFree = PTHREAD_RWLOCK_WRITER_NONRECURSIVE_INITIALIZER_NP;
-constinit pthread_rwlock_t users = kFree;
-constinit thread_local int uses = 0;  // of this thread: one request may make others
-
-void BeforeFork() {
-    if (uses == 0) pthread_rwlock_wrlock(&users);
-}
-void AfterFork() {
-    if (uses == 0) pthread_rwlock_unlock(&users);
-}
-// The new process has one thread, of which the lock knows nothing.
-void BeginProcess() {
-    users = kFree;
-    if (uses > 0) pthread_rwlock_rdlock(&users);
-}
-
 }  // namespace
-
-SqlUse::SqlUse() {
-    [[maybe_unused]] static int const isHeard = pthread_atfork(BeforeFork, AfterFork, BeginProcess);
-    if (uses++ == 0) pthread_rwlock_rdlock(&users);
-}
-SqlUse::~SqlUse() {
-    if (--uses == 0) pthread_rwlock_unlock(&users);
-}
 
 Connection::Connection(std::filesystem::path const& file) {
     int const result =

@@ -17,16 +17,6 @@ struct SqlFailure {
     std::string message;
 };
 
-// Stands while a thread uses sqlite3. A fork waits until none does: in the new process, nobody would ever let
-// go of what another thread had locked.
-class SqlUse {
-public:
-    SqlUse();
-    ~SqlUse();
-    SqlUse(SqlUse const&) = delete;
-    SqlUse& operator=(SqlUse const&) = delete;
-};
-
 class Connection {
 public:
     explicit Connection(std::filesystem::path const& file);

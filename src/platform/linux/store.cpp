@@ -52,10 +52,7 @@ void AddKeys(Connection const& connection, std::u16string_view key) {
 }  // namespace
 
 Store::Store(std::filesystem::path file) : file_(std::move(file)) {}
-Store::~Store() {
-    SqlUse const use;
-    database_.reset();
-}
+Store::~Store() = default;
 
 bool Store::HasFile() const {
     std::error_code ignored;
@@ -65,7 +62,6 @@ bool Store::HasFile() const {
 // Answers a request; once more when the file had to be mended or somebody has just replaced it.
 template <class Request>
 auto Store::Answer(Request const& request) {
-    SqlUse const use;
     if (isChangingTogether_) return request(*database_);  // a failure ends all of it
     for (int attempt = 1;; ++attempt) {
         try {
