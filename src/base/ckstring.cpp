@@ -135,10 +135,6 @@ CKString& CKString::MakeLower() {
     for (auto& unit : text_) unit = platform::ToLower(unit);
     return *this;
 }
-CKString& CKString::MakeUpper() {
-    for (auto& unit : text_) unit = platform::ToUpper(unit);
-    return *this;
-}
 
 CKString& CKString::operator+=(CKString const& other) {
     text_ += other.text_;

@@ -66,7 +66,6 @@ public:
     CKString& TrimRight();
     CKString& Trim() { return TrimRight().TrimLeft(); }
     CKString& MakeLower();
-    CKString& MakeUpper();
 
     template <class... Arguments>
     void Format(CKString const& format, Arguments const&... arguments);  // see base/format.h

@@ -31,7 +31,6 @@ public:
     }
 
     char const* GetLabel() const noexcept { return label_; }
-    std::size_t GetBlockSize() const noexcept { return blockSize_; }  // 0 before the first request
     std::size_t GetNumberOfKeptBlocks() const noexcept { return kept_; }
 
 private:

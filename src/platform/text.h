@@ -1,4 +1,4 @@
-// Text conversions, and letters in upper and lower case without regard to the process's locale.
+// Text conversions, and letters in lower case without regard to the process's locale.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ std::u16string Utf16FromUtf8(std::string_view text);  // bytes that are not UTF-
 std::string Utf8FromUtf16(std::u16string_view text);  // lone surrogates become U+FFFD
 
 char16_t ToLower(char16_t unit) noexcept;  // surrogates stay
-char16_t ToUpper(char16_t unit) noexcept;
+
 int CompareNoCase(std::u16string_view left, std::u16string_view right) noexcept;  // by lower-case units
 
 }  // namespace platform

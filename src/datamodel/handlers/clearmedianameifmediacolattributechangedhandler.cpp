@@ -42,8 +42,7 @@ void ClearMediaNameIfMediaColAttributeChangedHandler::ProcessNotification(INotif
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         hasChanged = hasChanged || IsUsersMedia(FeatureIdWithContext(change.GetSettingIdWithContext()));
     });
-    FeatureIdWithContext const size{FeatureNamed("kdrv-effective-col"), kMediaCollection,
-                                    FeatureNamed("kdrv-media-size-option")};
+    FeatureIdWithContext const size{kEffectiveCol, kMediaCollection, FeatureNamed("kdrv-media-size-option")};
     if (hasChanged && capabilities_->IsSupported(size))
         SetIsSpecified(services_->GetOptionFeature(size), true);
 }

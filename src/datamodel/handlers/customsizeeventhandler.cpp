@@ -27,7 +27,7 @@ FeatureIdWithContext GetEditContext(FeatureIdWithContext const& option) {
     FeatureIdWithContext context = components.front();
     switch (context.GetFeatureId().GetFeatureEnum()) {
         case kMediaCollection:
-        case FeatureNamed("kdrv-effective-col"):
+        case kEffectiveCol:
         case FeatureNamed("kdrv-application-col"):
             return {};
         case kPadPrinting:

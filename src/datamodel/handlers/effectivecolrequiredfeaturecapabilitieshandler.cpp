@@ -22,8 +22,7 @@ void EffectiveColRequiredFeatureCapabilitiesHandler::ProcessNotification(INotifi
     ForEachFeatureChange(notification, [this](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (!IsUsersMedia(path) || !capabilities_->IsRequired(path)) return;
-        FeatureIdWithContext effectiveMedia(*path.GetContext()->GetContext(),
-                                            FeatureNamed("kdrv-effective-col"));
+        FeatureIdWithContext effectiveMedia(*path.GetContext()->GetContext(), kEffectiveCol);
         effectiveMedia.PushFeature(kMediaCollection);
         if (capabilities_->IsSupported({effectiveMedia, path.GetFeatureId()}))
             capabilities_->AddRequiredFeature(effectiveMedia, path.GetFeatureId(), kMergeItems);

@@ -9,6 +9,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
+#include "datamodel/handlers/mediapaths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -23,7 +24,6 @@ constexpr tagFeatureEnum kMergeMethod = FeatureNamed("overlay-merge-method");
 constexpr tagFeatureEnum kChoice = FeatureNamed("kdrv-ui-image-overlay-name");
 constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
-constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplicationCol = FeatureNamed("kdrv-application-col");
 constexpr tagValueEnum kBlend = ValueNamed(kMergeMethod, "blend");
 constexpr tagValueEnum kAutomaticTray = ValueNamed(kInputTray, "automatic");

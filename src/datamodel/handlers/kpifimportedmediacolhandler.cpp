@@ -10,7 +10,6 @@ namespace drv {
 
 namespace {
 
-constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 
 }  // namespace

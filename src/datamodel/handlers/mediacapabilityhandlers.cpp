@@ -5,6 +5,7 @@
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/mediapaths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -25,7 +26,6 @@ constexpr tagFeatureEnum kFrontCoating = FeatureNamed("media-front-coating");
 constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
 constexpr tagFeatureEnum kCoating = FeatureNamed("kdrv-media-coating");
 constexpr tagFeatureEnum kCoatedSides = FeatureNamed("kdrv-media-sides-coated");
-constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplicationCol = FeatureNamed("kdrv-application-col");
 
 // A second kind of plain paper, which no effective type tells from the first.

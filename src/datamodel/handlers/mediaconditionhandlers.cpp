@@ -7,6 +7,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/mediapaths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -16,7 +17,6 @@ namespace {
 constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kInputTray = FeatureNamed("input-tray");
-constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kMediaTypeState = FeatureNamed("kdrv-media-type-state");
 constexpr tagValueEnum kSetByApplication = ValueNamed(kMediaTypeState, "set-by-application");
 constexpr tagValueEnum kMixedSizes = ValueNamed(kMediaSizeOption, "Mixed_Sizes");

@@ -22,7 +22,6 @@ constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
 constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
 constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
-constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kApplicationCol = FeatureNamed("kdrv-application-col");
 constexpr tagFeatureEnum kCustomWidth = FeatureNamed("kdrv-media-size-custom-width");
 constexpr tagFeatureEnum kCustomLength = FeatureNamed("kdrv-media-size-custom-length");

@@ -19,7 +19,6 @@ constexpr tagFeatureEnum kMedia = FeatureNamed("media");
 constexpr tagFeatureEnum kKey = FeatureNamed("media-key");
 constexpr tagFeatureEnum kUseByName = FeatureNamed("kdrv-use-media-by-name");
 constexpr tagFeatureEnum kName = FeatureNamed("kdrv-media-or-media-key-name");
-constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 
 // What tells one paper from another, also in job tickets.
 constexpr tagFeatureEnum kNumbers[] = {FeatureNamed("media-weight-metric"),

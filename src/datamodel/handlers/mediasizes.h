@@ -8,6 +8,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
+#include "datamodel/handlers/mediapaths.h"
 
 namespace drv {
 
@@ -29,9 +30,7 @@ inline constexpr tagValueEnum kScaledAutomatically = ValueNamed(kScaling, "auto-
 
 // The options of the job.
 inline FeatureIdWithContext GetPlainSizePath() { return {kMediaCollection, kSizeOption}; }
-inline FeatureIdWithContext GetOutputSizePath() {
-    return {FeatureNamed("kdrv-effective-col"), kMediaCollection, kSizeOption};
-}
+inline FeatureIdWithContext GetOutputSizePath() { return {kEffectiveCol, kMediaCollection, kSizeOption}; }
 inline FeatureIdWithContext GetApplicationSizePath() {
     return {FeatureNamed("kdrv-application-col"), kMediaCollection, kSizeOption};
 }

@@ -12,6 +12,7 @@
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
 #include "datamodel/handlers/effectivemediatype.h"
+#include "datamodel/handlers/mediapaths.h"
 #include "datamodel/notifications/notification.h"
 
 namespace drv {
@@ -20,7 +21,6 @@ namespace {
 
 constexpr tagFeatureEnum kPapers = FeatureNamed("media-col-database");
 constexpr tagFeatureEnum kUserPapers = FeatureNamed("kdrv-user-paper-col");
-constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kSize = FeatureNamed("media-size");
 constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
 constexpr tagFeatureEnum kType = FeatureNamed("media-type");

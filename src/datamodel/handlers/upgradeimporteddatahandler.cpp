@@ -8,6 +8,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/handlers/differences.h"
+#include "datamodel/handlers/mediapaths.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -36,7 +37,6 @@ constexpr tagFeatureEnum kSaveDispositionType = FeatureNamed("save-disposition")
 constexpr tagFeatureEnum kForceToPage = FeatureNamed("kdrv-fit-force-to-page");
 constexpr tagFeatureEnum kHonorOutputSize = FeatureNamed("kdrv-honor-output-size");
 constexpr tagFeatureEnum kFitToNewSize = FeatureNamed("kdrv-fit-to-new-size");
-constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
 constexpr tagFeatureEnum kMediaSizeOption = FeatureNamed("kdrv-media-size-option");
 constexpr tagFeatureEnum kControllerFamily = FeatureNamed("kdrv-printer-controller-family");
 

@@ -209,7 +209,7 @@ void SingleSettingsImportState::PutIntoTree(SettingIdWithContext const& path,
 void SingleSettingsImportState::Complete() {
     OpenedList const& root = lists_.front();
     if (!options_.isLaidOver)
-        ClearOthers(root.paths.GetList().Clone(), *root.list, root.wasSpecified, root.isSpecified, true);
+        ClearOthers(root.paths.GetList().Clone(), *root.list, {root.wasSpecified, root.isSpecified, true});
     SetTimeZones();
 }
 
@@ -226,53 +226,74 @@ SingleSettingsImportState::NamedSetting const* SingleSettingsImportState::FindNa
     return found != sortedNamed_.end() && found->setting == &setting ? &*found : nullptr;
 }
 
-// Whether the list was specified and is it now takes all above it into account. What stood in an unspecified
-// list that isn't named is kept for when the list is specified again.
 void SingleSettingsImportState::ClearOthers(std::unique_ptr<SettingIdWithContext> path, ListValue& list,
-                                            bool wasSpecified, bool isSpecified, bool clearsValues) {
+                                            Parent const& parent) {
     MemberPaths paths(settings_, std::move(path));
     std::vector<Attribute const*> gone;
     for (std::size_t i = 0; i < list.GetSize(); ++i) {
         Attribute& member = *list.GetAttribute(i);
-        AttributeValue& value = *member.GetAttributeValuePtr();
-        bool const isCollection = value.GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
+        bool const isCollection =
+            member.GetAttributeValuePtr()->GetAttributeValueType() == AVTE_LISTOFATTRIBUTES;
         auto const* const named = FindNamedSetting(member);
         if (named && !isCollection) continue;
         auto const* const memberPath = paths.GetMember(member.GetAttributeIdAsSharedPtr());
         if (!IsAdmitted(memberPath)) continue;
 
-        bool const wasMemberSpecified = named ? named->wasSpecified : value.IsSpecified();
-        if (options_.areCapabilities &&
-            member.GetAttributeIdPtr()->GetAttributeIdType() == AttributeId::kCapability) {
-            if (options_.action != E_ACTION_REPLACE) continue;
-            report_.AddChange(*memberPath, wasSpecified && wasMemberSpecified, false);
-            gone.push_back(&member);
-        } else if (IsListOfValues(value)) {
-            ListValue& items = value.GetListValue();
-            if (options_.action != E_ACTION_REPLACE || items.IsEmpty()) continue;
-            report_.AddEmptiedList(*memberPath, items.GetSize());
-            items.DeleteAllAttributes();
-            report_.AddChange(*memberPath, false, true);
-        } else if (isCollection) {
-            if (!named && isSpecified && wasMemberSpecified && !options_.areCapabilities &&
-                filter_.IsManagedParentIncluded(*memberPath)) {
-                value.SetIsSpecified(false);
-                report_.AddChange(*memberPath, wasSpecified, false);
-                if (wasSpecified)
-                    report_.AddSwitchedCollection(*memberPath, member.GetAttributeValueAsSharedPtr(), false);
-            }
-            ClearOthers(memberPath->Clone(), value.GetListValue(), wasSpecified && wasMemberSpecified,
-                        isSpecified && value.IsSpecified(), named || (clearsValues && wasMemberSpecified));
-            if (!named && wasMemberSpecified && IsNothingSaidIn(value) && IsMadeByWriting(*memberPath)) {
-                if (value.IsSpecified()) report_.AddChange(*memberPath, wasSpecified, false);
-                gone.push_back(&member);
-            }
-        } else if (clearsValues && wasMemberSpecified) {
-            value.SetIsSpecified(false);
-            if (wasSpecified) report_.AddChange(*memberPath, true, false);
-        }
+        bool const isCapability =
+            options_.areCapabilities &&
+            member.GetAttributeIdPtr()->GetAttributeIdType() == AttributeId::kCapability;
+        bool isGone = false;
+        if (isCapability)
+            isGone = ClearCapability(*memberPath, member, parent);
+        else if (isCollection)
+            isGone = ClearCollection(*memberPath, member, named, parent);
+        else
+            ClearValue(*memberPath, member, parent);
+        if (isGone) gone.push_back(&member);
     }
     for (Attribute const* const member : gone) list.DeleteAttribute(member);
+}
+
+bool SingleSettingsImportState::ClearCapability(SettingIdWithContext const& path, Attribute const& capability,
+                                                Parent const& parent) {
+    if (options_.action != E_ACTION_REPLACE) return false;
+    report_.AddChange(path, parent.wasSpecified && capability.GetAttributeValuePtr()->IsSpecified(), false);
+    return true;
+}
+
+bool SingleSettingsImportState::ClearCollection(SettingIdWithContext const& path, Attribute& collection,
+                                                NamedSetting const* named, Parent const& parent) {
+    AttributeValue& value = *collection.GetAttributeValuePtr();
+    bool const wasSpecified = named ? named->wasSpecified : value.IsSpecified();
+    if (!named && parent.isSpecified && wasSpecified && !options_.areCapabilities &&
+        filter_.IsManagedParentIncluded(path)) {
+        value.SetIsSpecified(false);
+        report_.AddChange(path, parent.wasSpecified, false);
+        if (parent.wasSpecified)
+            report_.AddSwitchedCollection(path, collection.GetAttributeValueAsSharedPtr(), false);
+    }
+    ClearOthers(path.Clone(), value.GetListValue(),
+                {.wasSpecified = parent.wasSpecified && wasSpecified,
+                 .isSpecified = parent.isSpecified && value.IsSpecified(),
+                 .clearsValues = named || (parent.clearsValues && wasSpecified)});
+    if (named || !wasSpecified || !IsNothingSaidIn(value) || !IsMadeByWriting(path)) return false;
+    if (value.IsSpecified()) report_.AddChange(path, parent.wasSpecified, false);
+    return true;
+}
+
+void SingleSettingsImportState::ClearValue(SettingIdWithContext const& path, Attribute& setting,
+                                           Parent const& parent) {
+    AttributeValue& value = *setting.GetAttributeValuePtr();
+    if (IsListOfValues(value)) {
+        ListValue& items = value.GetListValue();
+        if (options_.action != E_ACTION_REPLACE || items.IsEmpty()) return;
+        report_.AddEmptiedList(path, items.GetSize());
+        items.DeleteAllAttributes();
+        report_.AddChange(path, false, true);
+    } else if (parent.clearsValues && value.IsSpecified()) {
+        value.SetIsSpecified(false);
+        if (parent.wasSpecified) report_.AddChange(path, true, false);
+    }
 }
 
 // A job begins without the collections that have no default. A choice in one makes it, but would be hidden in

@@ -85,6 +85,13 @@ private:
         }
     };
 
+    // The collection in which others are cleared.
+    struct Parent {
+        bool wasSpecified;  // before the import, with all lists above it
+        bool isSpecified;
+        bool clearsValues;  // false: it was put aside, and keeps them for when it comes back
+    };
+
     // A new list replaces the old one, so it needs all its items.
     bool IsPassedOver(bool isSpecified) const {
         return options_.isLaidOver && !isSpecified && !lists_.back().newList;
@@ -99,8 +106,12 @@ private:
     Attribute& AddMember(IdHandle const& id, std::unique_ptr<AttributeValue> value);
     void PutIntoTree(SettingIdWithContext const& path, std::unique_ptr<AttributeValue> list);
     NamedSetting const* FindNamedSetting(Attribute const& setting);  // or null
-    void ClearOthers(std::unique_ptr<SettingIdWithContext> path, ListValue& list, bool wasSpecified,
-                     bool isSpecified, bool clearsValues);
+    // What the data hasn't named in a collection. Capabilities and collections answer whether they are gone.
+    void ClearOthers(std::unique_ptr<SettingIdWithContext> path, ListValue& list, Parent const& parent);
+    bool ClearCapability(SettingIdWithContext const& path, Attribute const& capability, Parent const& parent);
+    bool ClearCollection(SettingIdWithContext const& path, Attribute& collection, NamedSetting const* named,
+                         Parent const& parent);
+    void ClearValue(SettingIdWithContext const& path, Attribute& setting, Parent const& parent);
     bool IsMadeByWriting(SettingIdWithContext const& collection) const;
     void CollectTimes(Attribute const& attribute);
     void SetTimeZones();

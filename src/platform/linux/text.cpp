@@ -108,11 +108,6 @@ char16_t ToLower(char16_t unit) noexcept {
     return IsSurrogate(unit) ? unit : static_cast<char16_t>(towlower_l(unit, UnicodeLocale()));
 }
 
-char16_t ToUpper(char16_t unit) noexcept {
-    if (unit < 0x80) return unit >= u'a' && unit <= u'z' ? unit - 32 : unit;
-    return IsSurrogate(unit) ? unit : static_cast<char16_t>(towupper_l(unit, UnicodeLocale()));
-}
-
 int CompareNoCase(std::u16string_view left, std::u16string_view right) noexcept {
     for (std::size_t i = 0; i < left.size() && i < right.size(); ++i)
         if (int const difference = ToLower(left[i]) - ToLower(right[i])) return difference;
