@@ -264,6 +264,11 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
             .Require(kMediaType)
             .Require(kSizeOption)
             .Require(kSize);
+        // Names of paper are the printer's; users make up none.
+        integrator.GetCapabilitiesIntegrator().AddListOfFeaturesSupportingUserDefinedValuesCapability(
+            {}, {}, kReplaceItems);
+        ValueId const letterhead = ValueId::GetValueIdForStringValue(kMedia, "Letterhead");
+        Capabilities(integrator).Add(kMedia, {letterhead.GetValueEnum()});
     };
     FeatureIdWithContext const type = Path(kEffectiveCol, kMediaCollection, kMediaType);
     FeatureIdWithContext const size = Path(kEffectiveCol, kMediaCollection, kSizeOption);
@@ -278,6 +283,7 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
                           {type, "cardstock-glossy", true},
                           {size, "na-legal", true},
                           {size, "Mixed_Sizes", false},
+                          {Path(kMedia), "Letterhead", true},
                           {honor, "honor-last-output-size-true", false}}) {
         SCOPED_TRACE(c.value);
         DataModel model(statePrinter, &host), next(statePrinter, &host), reader(statePrinter, &host);
