@@ -177,19 +177,25 @@ TEST(MediaHandler, StationeryIsLightWhereCardstockIsUsual) {
     EXPECT_EQ(paper.GetWeight(), 80);
 }
 
+// Where no type tells of coatings, users choose them apart from it.
 TEST(MediaHandler, AnotherPaperHasNoCoatingOfTheLast) {
     constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
-    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
-        StatePrinter(integrator);
-        Capabilities(integrator, Path(kMediaCollection)).Add(kBackCoating, {kGlossy});
-    });
-    Paper paper{model};
-    OptionFeatureRef back = model.services.GetOptionFeature(Path(kMediaCollection, kBackCoating));
-    paper.effectiveType.SetValue(ValueId(kGlossyCardstock));
-    back.SetValue(ValueId(kGlossy));
-    paper.effectiveType.SetValue(ValueId(kTransparency));
-    EXPECT_EQ(paper.coating.GetValue(), ValueId());
-    EXPECT_EQ(back.GetValue(), ValueId());
+    for (bool const isToldByType : {true, false}) {
+        DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities media(integrator, Path(kMediaCollection));
+            media.Add(kBackCoating, {kGlossy});
+            if (!isToldByType) media.Add(kMediaType, {kStationery, kTransparency});
+        });
+        Paper paper{model};
+        OptionFeatureRef back = model.services.GetOptionFeature(Path(kMediaCollection, kBackCoating));
+        paper.coating.SetValue(ValueId(kGlossy));
+        back.SetValue(ValueId(kGlossy));
+        paper.effectiveType.SetValue(ValueId(kTransparency));
+        ValueId const kept = isToldByType ? ValueId() : ValueId(kGlossy);
+        EXPECT_EQ(paper.coating.GetValue(), kept);
+        EXPECT_EQ(back.GetValue(), kept);
+    }
 }
 
 TEST(MediaHandler, ATypeThatIsChosenAfterThePaperWasPutAsideCounts) {

@@ -20,6 +20,7 @@ namespace {
 
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+constexpr tagFeatureEnum kFrontCoating = FeatureNamed("media-front-coating");
 constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
 constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
 constexpr tagFeatureEnum kEffectiveCol = FeatureNamed("kdrv-effective-col");
@@ -29,6 +30,7 @@ constexpr tagFeatureEnum kCustomLength = FeatureNamed("kdrv-media-size-custom-le
 constexpr tagFeatureEnum kCustomUnits = FeatureNamed("kdrv-media-size-custom-units");
 constexpr tagFeatureEnum kCustomName = FeatureNamed("kdrv-media-size-custom-name");
 constexpr tagFeatureEnum kAnchor = FeatureNamed("kdrv-anchor-point");
+constexpr tagValueEnum kUncoated = ValueNamed(kFrontCoating, "none");
 constexpr tagValueEnum kOrderedStock = ValueNamed(kMediaType, "kdrv-ordered-stock");
 constexpr std::uint32_t kMixedSizesText = 2976;
 constexpr std::int32_t kOfficePaper = 80;  // grams a square metre
@@ -39,7 +41,7 @@ struct OptionAttribute {
     tagValueEnum MediaDescription::*value;
 };
 constexpr OptionAttribute kOptionAttributes[] = {
-    {FeatureNamed("media-front-coating"), &MediaDescription::frontCoating},
+    {kFrontCoating, &MediaDescription::frontCoating},
     {FeatureNamed("media-hole-count"), &MediaDescription::holeCount},
     {FeatureNamed("media-tooth"), &MediaDescription::tooth},
     {FeatureNamed("media-pre-printed"), &MediaDescription::prePrinted},
@@ -215,7 +217,9 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
     };
     for (auto const& [feature, value] : kOptionAttributes)
         if (IsUsed(media, feature)) setOption(feature, wanted.*value);
-    if (wanted.frontCoating == kUnspecified && capabilities_->IsSupported(media, kBackCoating))
+    // Paper that is still coated stays so on both sides.
+    tagValueEnum const front = settings.GetOptionFeature(kFrontCoating).GetValue().GetValueEnum();
+    if ((front == kUnspecified || front == kUncoated) && capabilities_->IsSupported(media, kBackCoating))
         setOption(kBackCoating, {});
 }
 
