@@ -163,6 +163,35 @@ TEST(MediaHandler, PaperThatMustHaveAWeightAndACoatingHasTheUsualOnes) {
     }
 }
 
+TEST(MediaHandler, WhatATypeDoesntSayOfThePaperIsPlain) {
+    struct Attribute {
+        tagFeatureEnum feature;
+        char const *usual, *plain;
+    };
+    auto const attributes = {Attribute{kCoating, "glossy", "none"},
+                             {FeatureNamed("media-back-coating"), "glossy", "none"},
+                             {FeatureNamed("media-hole-count"), "3", "0"},
+                             {FeatureNamed("media-pre-printed"), "letter-head", "blank"},
+                             {FeatureNamed("media-recycled"), "standard", "none"}};
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities media(integrator, Path(kMediaCollection));
+        media.Add(kMediaType, {kStationery, kTransparency, ValueNamed(kMediaType, "stationery-pre-punched"),
+                               kGlossyCardstock});
+        for (auto const& [feature, usual, plain] : attributes) {
+            ValueId const special(feature, CKString(usual)), none(feature, CKString(plain));
+            media.Add(feature, {special.GetValueEnum(), none.GetValueEnum()}).Require(feature);
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(Path(kMediaCollection, feature))
+                .SetValue(special);
+        }
+    });
+    Paper{model}.effectiveType.SetValue(ValueId(kTransparency));
+    for (auto const& [feature, usual, plain] : attributes)
+        EXPECT_EQ(model.services.GetOptionFeature(Path(kMediaCollection, feature)).GetValue().GetValueName(),
+                  plain);
+}
+
 TEST(MediaHandler, StationeryIsLightWhereCardstockIsUsual) {
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
         StatePrinter(integrator);

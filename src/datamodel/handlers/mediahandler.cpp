@@ -47,6 +47,13 @@ constexpr OptionAttribute kOptionAttributes[] = {
     {FeatureNamed("media-pre-printed"), &MediaDescription::prePrinted},
     {FeatureNamed("media-recycled"), &MediaDescription::recycled},
 };
+// Of these, each says that there is nothing special. No tooth does.
+constexpr tagValueEnum kPlain[] = {
+    kUncoated,
+    ValueNamed(FeatureNamed("media-hole-count"), "0"),
+    ValueNamed(FeatureNamed("media-pre-printed"), "blank"),
+    ValueNamed(FeatureNamed("media-recycled"), "none"),
+};
 
 // The attributes that the description gives a value.
 std::set<tagFeatureEnum> GetAttributes(MediaDescription const& media) {
@@ -185,7 +192,7 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
     ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
     if (wanted != MediaDescription()) BringBack(settings);
     Set(settings.GetOptionFeature(kMediaType), wanted.type);
-    // Where the printer wants to know more of every paper than the type tells, that is the usual.
+    // Where the printer must know what the type doesn't tell, the paper is plain, or else the usual one.
     auto const isNeeded = [&](tagFeatureEnum attribute) {
         return wanted != MediaDescription() &&
                capabilities_->IsRequired(FeatureIdWithContext(media, attribute));
@@ -211,16 +218,20 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
             SetIsSpecified(setting, false);
         }
     }
-    auto const setOption = [&](tagFeatureEnum feature, ValueId const& value) {
+    auto const setOption = [&](tagFeatureEnum feature, tagValueEnum value) {
         OptionFeatureRef const setting = settings.GetOptionFeature(FeatureId(feature));
-        Set(setting, value == ValueId() && isNeeded(feature) ? setting.GetDefaultValue() : value);
+        if (value != kUnspecified || !isNeeded(feature)) return Set(setting, value);
+        std::vector<ValueId> offered;
+        capabilities_->GetSupportedValueIds({media, feature}, offered);
+        auto const plain = std::ranges::find_first_of(offered, kPlain, {}, &ValueId::GetValueEnum);
+        Set(setting, plain != offered.end() ? *plain : setting.GetDefaultValue());
     };
     for (auto const& [feature, value] : kOptionAttributes)
         if (IsUsed(media, feature)) setOption(feature, wanted.*value);
     // Paper that is still coated stays so on both sides.
     tagValueEnum const front = settings.GetOptionFeature(kFrontCoating).GetValue().GetValueEnum();
     if ((front == kUnspecified || front == kUncoated) && capabilities_->IsSupported(media, kBackCoating))
-        setOption(kBackCoating, {});
+        setOption(kBackCoating, kUnspecified);
 }
 
 // The default stands in for a type that the printer doesn't have.
