@@ -251,17 +251,22 @@ TEST(MediaHandler, PaperOfAnotherPrinterKeepsItsWeight) {
     EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
 }
 
+// Where all that it takes is too light, the type stands for itself.
 TEST(MediaHandler, HeavyPaperIsAsHeavyAsThePrinterTakesIt) {
-    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
-        StatePrinter(integrator);
-        integrator.GetCapabilitiesIntegrator().AddListOfRangesCapability(Path(kMediaCollection, kWeight),
-                                                                         {{60, 200}}, kReplaceItems);
-    });
-    Paper paper{model};
-    paper.effectiveType.SetValue(ValueId(kCardstock));
-    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
-    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
-    EXPECT_EQ(paper.GetWeight(), 200);
+    for (auto const& [heaviest, type] : {std::pair(200, kStationery), {160, kCardstock}}) {
+        DataModel model([&, heaviest = heaviest](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            integrator.GetCapabilitiesIntegrator().AddListOfRangesCapability(Path(kMediaCollection, kWeight),
+                                                                             {{60, heaviest}}, kReplaceItems);
+        });
+        Paper paper{model};
+        paper.effectiveType.SetValue(ValueId(kCardstock));
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
+        EXPECT_EQ(paper.type.GetValue(), ValueId(type));
+        EXPECT_EQ(paper.GetWeight(), heaviest);
+    }
 }
 
 TEST(MediaHandler, LetterheadCanComeInSets) {

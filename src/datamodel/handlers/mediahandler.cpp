@@ -301,7 +301,10 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
         if (changed.contains(feature) && wanted.*value == kUnspecified && !isWhole)
             wanted.*value = old.*value;
     Write(media, wanted);
-    if (wanted != ofType) UpdateEffectiveType(media, effectiveType);  // heavy paper is another type
+    if (wanted != ofType) return UpdateEffectiveType(media, effectiveType);  // heavy paper is another type
+    // Where the printer takes no paper so heavy, the description would stand for another type.
+    if (GetEffectiveMediaType(Read(media)) != type)
+        Set(services_->GetOptionFeature({media, kMediaType}), ValueId(type));
 }
 
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {
