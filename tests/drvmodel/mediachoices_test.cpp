@@ -264,6 +264,11 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
             .Require(kMediaType)
             .Require(kSizeOption)
             .Require(kSize);
+        // Names of paper are the printer's; users make up none.
+        integrator.GetCapabilitiesIntegrator().AddListOfFeaturesSupportingUserDefinedValuesCapability(
+            {}, {}, kReplaceItems);
+        ValueId const letterhead = ValueId::GetValueIdForStringValue(kMedia, "Letterhead");
+        Capabilities(integrator).Add(kMedia, {letterhead.GetValueEnum()});
     };
     FeatureIdWithContext const type = Path(kEffectiveCol, kMediaCollection, kMediaType);
     FeatureIdWithContext const size = Path(kEffectiveCol, kMediaCollection, kSizeOption);
@@ -278,6 +283,7 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
                           {type, "cardstock-glossy", true},
                           {size, "na-legal", true},
                           {size, "Mixed_Sizes", false},
+                          {Path(kMedia), "Letterhead", true},
                           {honor, "honor-last-output-size-true", false}}) {
         SCOPED_TRACE(c.value);
         DataModel model(statePrinter, &host), next(statePrinter, &host), reader(statePrinter, &host);
@@ -556,29 +562,35 @@ TEST(PaperOfAPage, CanBeTheUsualOneOnACoverThatIsNotThereYet) {
 
 // Other types were chosen for it while it was on, and while it was off.
 TEST(PaperOfAPage, IsThatOfTheTicketAfterAnotherCoverWasRemoved) {
-    full::Host host;
-    DataModel from(full::StatePrinter, &host), to(full::StatePrinter, &host);
-    auto const choose = [](DataModel& model, tagFeatureEnum attribute, char const* value) {
-        model.services.GetOptionFeature(Path(full::kFrontCover, kMediaCollection, attribute))
-            .SetValue(CKString(value));
-    };
-    choose(from, kMediaType, "stationery");
-    choose(from, kBack, "satin");
-    choose(to, kMediaType, "transparency");
-    choose(to, kSides, "two-sided");
-    to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString("cover-none"));
-    to.services.GetOptionFeature(Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType))
-        .SetValue(CKString("cardstock"));
-    ReadTicket(to.services, WriteTicket(from.services));
-    EXPECT_EQ(ToText(*to.manager.GetCurrentSettingsRef().CloneAttributeValue(
-                         Path(full::kFrontCover, kMediaCollection)),
-                     kSpecifiedOnly, {kCoating}),
-              "{media-back-coating=satin media-type=stationery}");
-    EXPECT_EQ(
-        to.services.GetOptionFeature(Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType))
-            .GetValue()
-            .GetValueName(),
-        "stationery");
+    for (bool const hasSize : {true, false}) {
+        full::Host host;
+        auto const statePrinter = [&](SourceDataIntegratorInterfaces& integrator) {
+            full::StatePrinter(integrator);
+            for (tagFeatureEnum const member : {kSizeOption, kSize})
+                if (!hasSize)
+                    integrator.GetCapabilitiesIntegrator().RemoveFeatureCapability(
+                        Path(full::kFrontCover, kMediaCollection, member));
+        };
+        DataModel from(statePrinter, &host), to(statePrinter, &host);
+        auto const choose = [](DataModel& model, tagFeatureEnum attribute, char const* value) {
+            model.services.GetOptionFeature(Path(full::kFrontCover, kMediaCollection, attribute))
+                .SetValue(CKString(value));
+        };
+        choose(from, kMediaType, "stationery");
+        choose(from, kBack, "satin");
+        choose(to, kMediaType, "transparency");
+        choose(to, kSides, "two-sided");
+        to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue(CKString("cover-none"));
+        OptionFeatureRef type = to.services.GetOptionFeature(
+            Path(full::kFrontCover, kEffectiveCol, kMediaCollection, kMediaType));
+        type.SetValue(CKString("cardstock"));
+        ReadTicket(to.services, WriteTicket(from.services));
+        EXPECT_EQ(ToText(*to.manager.GetCurrentSettingsRef().CloneAttributeValue(
+                             Path(full::kFrontCover, kMediaCollection)),
+                         kSpecifiedOnly, {kCoating}),
+                  "{media-back-coating=satin media-type=stationery}");
+        EXPECT_EQ(type.GetValue().GetValueName(), "stationery");
+    }
 }
 
 // Though covers usually have a size, and this one had a type before.

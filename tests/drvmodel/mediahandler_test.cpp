@@ -163,6 +163,35 @@ TEST(MediaHandler, PaperThatMustHaveAWeightAndACoatingHasTheUsualOnes) {
     }
 }
 
+TEST(MediaHandler, WhatATypeDoesntSayOfThePaperIsPlain) {
+    struct Attribute {
+        tagFeatureEnum feature;
+        char const *usual, *plain;
+    };
+    auto const attributes = {Attribute{kCoating, "glossy", "none"},
+                             {FeatureNamed("media-back-coating"), "glossy", "none"},
+                             {FeatureNamed("media-hole-count"), "3", "0"},
+                             {FeatureNamed("media-pre-printed"), "letter-head", "blank"},
+                             {FeatureNamed("media-recycled"), "standard", "none"}};
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        Capabilities media(integrator, Path(kMediaCollection));
+        media.Add(kMediaType, {kStationery, kTransparency, ValueNamed(kMediaType, "stationery-pre-punched"),
+                               kGlossyCardstock});
+        for (auto const& [feature, usual, plain] : attributes) {
+            ValueId const special(feature, CKString(usual)), none(feature, CKString(plain));
+            media.Add(feature, {special.GetValueEnum(), none.GetValueEnum()}).Require(feature);
+            integrator.GetDefaultSettings()
+                .GetOptionFeature(Path(kMediaCollection, feature))
+                .SetValue(special);
+        }
+    });
+    Paper{model}.effectiveType.SetValue(ValueId(kTransparency));
+    for (auto const& [feature, usual, plain] : attributes)
+        EXPECT_EQ(model.services.GetOptionFeature(Path(kMediaCollection, feature)).GetValue().GetValueName(),
+                  plain);
+}
+
 TEST(MediaHandler, StationeryIsLightWhereCardstockIsUsual) {
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
         StatePrinter(integrator);
@@ -177,19 +206,25 @@ TEST(MediaHandler, StationeryIsLightWhereCardstockIsUsual) {
     EXPECT_EQ(paper.GetWeight(), 80);
 }
 
+// Where no type tells of coatings, users choose them apart from it.
 TEST(MediaHandler, AnotherPaperHasNoCoatingOfTheLast) {
     constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
-    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
-        StatePrinter(integrator);
-        Capabilities(integrator, Path(kMediaCollection)).Add(kBackCoating, {kGlossy});
-    });
-    Paper paper{model};
-    OptionFeatureRef back = model.services.GetOptionFeature(Path(kMediaCollection, kBackCoating));
-    paper.effectiveType.SetValue(ValueId(kGlossyCardstock));
-    back.SetValue(ValueId(kGlossy));
-    paper.effectiveType.SetValue(ValueId(kTransparency));
-    EXPECT_EQ(paper.coating.GetValue(), ValueId());
-    EXPECT_EQ(back.GetValue(), ValueId());
+    for (bool const isToldByType : {true, false}) {
+        DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities media(integrator, Path(kMediaCollection));
+            media.Add(kBackCoating, {kGlossy});
+            if (!isToldByType) media.Add(kMediaType, {kStationery, kTransparency});
+        });
+        Paper paper{model};
+        OptionFeatureRef back = model.services.GetOptionFeature(Path(kMediaCollection, kBackCoating));
+        paper.coating.SetValue(ValueId(kGlossy));
+        back.SetValue(ValueId(kGlossy));
+        paper.effectiveType.SetValue(ValueId(kTransparency));
+        ValueId const kept = isToldByType ? ValueId() : ValueId(kGlossy);
+        EXPECT_EQ(paper.coating.GetValue(), kept);
+        EXPECT_EQ(back.GetValue(), kept);
+    }
 }
 
 TEST(MediaHandler, ATypeThatIsChosenAfterThePaperWasPutAsideCounts) {
@@ -216,17 +251,22 @@ TEST(MediaHandler, PaperOfAnotherPrinterKeepsItsWeight) {
     EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
 }
 
+// Where all that it takes is too light, the type stands for itself.
 TEST(MediaHandler, HeavyPaperIsAsHeavyAsThePrinterTakesIt) {
-    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
-        StatePrinter(integrator);
-        integrator.GetCapabilitiesIntegrator().AddListOfRangesCapability(Path(kMediaCollection, kWeight),
-                                                                         {{60, 200}}, kReplaceItems);
-    });
-    Paper paper{model};
-    paper.effectiveType.SetValue(ValueId(kCardstock));
-    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
-    EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
-    EXPECT_EQ(paper.GetWeight(), 200);
+    for (auto const& [heaviest, type] : {std::pair(200, kStationery), {160, kCardstock}}) {
+        DataModel model([&, heaviest = heaviest](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            integrator.GetCapabilitiesIntegrator().AddListOfRangesCapability(Path(kMediaCollection, kWeight),
+                                                                             {{60, heaviest}}, kReplaceItems);
+        });
+        Paper paper{model};
+        paper.effectiveType.SetValue(ValueId(kCardstock));
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(paper.effectiveType.GetValue(), ValueId(kCardstock));
+        EXPECT_EQ(paper.type.GetValue(), ValueId(type));
+        EXPECT_EQ(paper.GetWeight(), heaviest);
+    }
 }
 
 TEST(MediaHandler, LetterheadCanComeInSets) {

@@ -42,7 +42,10 @@ void KpifImportedMediaColHandler::ForgetOldPaper() {
         OptionFeatureRef name = services_->GetOptionFeature({collection, kSizeOption});
         if (IsUsersMedia(collection) && name.Exists())
             name.SetIsSpecified(false);  // also of a cover that is off
-        // A type chosen for such a cover would pass for a choice when the ticket brings the cover back.
+    }
+    // A type chosen for such a cover would pass for a choice when the ticket brings the cover back.
+    services_->GetAllContextsForFeature(kMediaType, collections);
+    for (FeatureIdWithContext const& collection : collections) {
         OptionFeatureRef type = services_->GetOptionFeature({collection, kMediaType});
         if (collection.Contains(FeatureId(kEffectiveCol)) && type.Exists() &&
             !services_->GetListOfFeatures(*collection.GetContext()->GetContext()).IsSpecified())

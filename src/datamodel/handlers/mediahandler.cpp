@@ -20,6 +20,7 @@ namespace {
 
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
+constexpr tagFeatureEnum kFrontCoating = FeatureNamed("media-front-coating");
 constexpr tagFeatureEnum kBackCoating = FeatureNamed("media-back-coating");
 constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
 constexpr tagFeatureEnum kApplicationCol = FeatureNamed("kdrv-application-col");
@@ -28,6 +29,7 @@ constexpr tagFeatureEnum kCustomLength = FeatureNamed("kdrv-media-size-custom-le
 constexpr tagFeatureEnum kCustomUnits = FeatureNamed("kdrv-media-size-custom-units");
 constexpr tagFeatureEnum kCustomName = FeatureNamed("kdrv-media-size-custom-name");
 constexpr tagFeatureEnum kAnchor = FeatureNamed("kdrv-anchor-point");
+constexpr tagValueEnum kUncoated = ValueNamed(kFrontCoating, "none");
 constexpr tagValueEnum kOrderedStock = ValueNamed(kMediaType, "kdrv-ordered-stock");
 constexpr std::uint32_t kMixedSizesText = 2976;
 constexpr std::int32_t kOfficePaper = 80;  // grams a square metre
@@ -38,11 +40,18 @@ struct OptionAttribute {
     tagValueEnum MediaDescription::*value;
 };
 constexpr OptionAttribute kOptionAttributes[] = {
-    {FeatureNamed("media-front-coating"), &MediaDescription::frontCoating},
+    {kFrontCoating, &MediaDescription::frontCoating},
     {FeatureNamed("media-hole-count"), &MediaDescription::holeCount},
     {FeatureNamed("media-tooth"), &MediaDescription::tooth},
     {FeatureNamed("media-pre-printed"), &MediaDescription::prePrinted},
     {FeatureNamed("media-recycled"), &MediaDescription::recycled},
+};
+// Of these, each says that there is nothing special. No tooth does.
+constexpr tagValueEnum kPlain[] = {
+    kUncoated,
+    ValueNamed(FeatureNamed("media-hole-count"), "0"),
+    ValueNamed(FeatureNamed("media-pre-printed"), "blank"),
+    ValueNamed(FeatureNamed("media-recycled"), "none"),
 };
 
 // The attributes that the description gives a value.
@@ -182,7 +191,7 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
     ListOfFeaturesRef const settings = services_->GetListOfFeatures(media);
     if (wanted != MediaDescription()) BringBack(settings);
     Set(settings.GetOptionFeature(kMediaType), wanted.type);
-    // Where the printer wants to know more of every paper than the type tells, that is the usual.
+    // Where the printer must know what the type doesn't tell, the paper is plain, or else the usual one.
     auto const isNeeded = [&](tagFeatureEnum attribute) {
         return wanted != MediaDescription() &&
                capabilities_->IsRequired(FeatureIdWithContext(media, attribute));
@@ -208,14 +217,20 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
             SetIsSpecified(setting, false);
         }
     }
-    auto const setOption = [&](tagFeatureEnum feature, ValueId const& value) {
+    auto const setOption = [&](tagFeatureEnum feature, tagValueEnum value) {
         OptionFeatureRef const setting = settings.GetOptionFeature(FeatureId(feature));
-        Set(setting, value == ValueId() && isNeeded(feature) ? setting.GetDefaultValue() : value);
+        if (value != kUnspecified || !isNeeded(feature)) return Set(setting, value);
+        std::vector<ValueId> offered;
+        capabilities_->GetSupportedValueIds({media, feature}, offered);
+        auto const plain = std::ranges::find_first_of(offered, kPlain, {}, &ValueId::GetValueEnum);
+        Set(setting, plain != offered.end() ? *plain : setting.GetDefaultValue());
     };
     for (auto const& [feature, value] : kOptionAttributes)
         if (IsUsed(media, feature)) setOption(feature, wanted.*value);
-    if (wanted.frontCoating == kUnspecified && capabilities_->IsSupported(media, kBackCoating))
-        setOption(kBackCoating, {});
+    // Paper that is still coated stays so on both sides.
+    tagValueEnum const front = settings.GetOptionFeature(kFrontCoating).GetValue().GetValueEnum();
+    if ((front == kUnspecified || front == kUncoated) && capabilities_->IsSupported(media, kBackCoating))
+        setOption(kBackCoating, kUnspecified);
 }
 
 // The default stands in for a type that the printer doesn't have.
@@ -285,7 +300,10 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
         if (changed.contains(feature) && wanted.*value == kUnspecified && !isWhole)
             wanted.*value = old.*value;
     Write(media, wanted);
-    if (wanted != ofType) UpdateEffectiveType(media, effectiveType);  // heavy paper is another type
+    if (wanted != ofType) return UpdateEffectiveType(media, effectiveType);  // heavy paper is another type
+    // Where the printer takes no paper so heavy, the description would stand for another type.
+    if (GetEffectiveMediaType(Read(media)) != type)
+        Set(services_->GetOptionFeature({media, kMediaType}), ValueId(type));
 }
 
 void MediaHandler::ProcessNotification(INotification const& notification, unsigned) {

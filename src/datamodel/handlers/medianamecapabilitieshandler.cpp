@@ -28,6 +28,8 @@ void MediaNameCapabilitiesHandler::UpdateCapabilities(FeatureIdWithContext const
         return;
     }
     capabilities_->AddListOfFeaturesSupportedCapability(place, {kUseByName, kName, kOrigin}, kMergeItems);
+    // It repeats "media" or the key of a description, which say what the names may be.
+    capabilities_->AddUserDefinableFeature(place, kName, kMergeItems);
     capabilities_->AddOptionsCapability(
         {place, kOrigin},
         {ValueNamed(kOrigin, "named-paper-printer"), ValueNamed(kOrigin, "named-paper-user")}, kMergeItems);
