@@ -16,6 +16,20 @@ constexpr tagFeatureEnum kMediaCol = FeatureNamed("media-col");
 
 using ConstraintEngineTest = SmallModel;
 
+// Settings of which each brings the next: where one is B, that is, too.
+std::vector<FeatureIdWithContext> StateChain(SmallModel& model, int links) {
+    std::vector<FeatureIdWithContext> chain;
+    for (int i = 0; i < links; ++i) {
+        std::string const name = "link-" + std::to_string(i);
+        FeatureId const link = FeatureId::CreateNewFeature({.name = name.c_str()});
+        model.Setting(link) = model.Setting(model.weak);
+        if (i > 0) model.State({chain.back().GetFeatureId(), EQUAL_TO, kB}, {link, EQUAL_TO, kB});
+        chain.emplace_back(link);
+    }
+    model.engine.SetFeatureOrder(chain);
+    return chain;
+}
+
 }  // namespace
 
 TEST_F(ConstraintEngineTest, ARestrictionHoldsTheWeakerSettingWhileItsTriggerHolds) {
@@ -59,24 +73,20 @@ TEST_F(ConstraintEngineTest, AChainOfRestrictionsGivesWayToTheUsersChoiceAtItsEn
 }
 
 TEST_F(ConstraintEngineTest, ALongChainGivesWayAsWell) {
-    std::vector<FeatureIdWithContext> chain;
-    for (int i = 0; i < 50; ++i) {
-        std::string const name = "link-" + std::to_string(i);
-        FeatureId const link = FeatureId::CreateNewFeature({.name = name.c_str()});
-        Setting(link) = Setting(weak);
-        if (i > 0) State({chain.back().GetFeatureId(), EQUAL_TO, kB}, {link, EQUAL_TO, kB});
-        chain.emplace_back(link);
-    }
-    engine.SetFeatureOrder(chain);
+    auto const chain = StateChain(*this, 50);
     engine.Initialize();
-    auto const count = [&](tagValueEnum value) {
-        return std::count_if(chain.begin(), chain.end(),
-                             [&](auto const& link) { return Get(link) == value; });
-    };
     Change(chain.front().GetFeatureId(), kB);
-    EXPECT_EQ(count(kB), 50);
+    EXPECT_EQ(GetAll(chain), Values(50, kB));
     Change(chain.back().GetFeatureId(), kA);
-    EXPECT_EQ(count(kA), 50);
+    EXPECT_EQ(GetAll(chain), Values(50, kA));
+}
+
+TEST_F(ConstraintEngineTest, AChoiceThatALongChainRulesOutGoesBack) {
+    auto const chain = StateChain(*this, 16);
+    State({chain.front().GetFeatureId(), EQUAL_TO, kB}, {chain.back().GetFeatureId(), NOT_EQUAL_TO, kB});
+    engine.Initialize();
+    Change(chain.front().GetFeatureId(), kB);
+    EXPECT_EQ(GetAll(chain), Values(16, kA));
 }
 
 TEST_F(ConstraintEngineTest, ATriggerThatHasNoOtherValueIsFollowed) {

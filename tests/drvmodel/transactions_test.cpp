@@ -712,6 +712,21 @@ TEST_F(Transactions, UndoTellsWhatHasChangedInListItemsThatStay) {
     EXPECT_EQ(observer.told, Told{"[insert-sheet insert-sheet/#2/insert-after-page-number]"});
 }
 
+// Whoever observes one of several values hears of it, also when others have come with the change.
+TEST_F(Transactions, UndoTellsThePlainItemsThatHaveChangedBesidesTheirList) {
+    tree.SetOptionValues(Path(kFinishings), {kStaple});
+    manager.RecordTransactions();
+    for (bool const isOneAdded : {false, true}) {
+        TransactionRef transaction(manager, false);
+        tree.SetOptionValue(Path(kFinishings, Item{0}), kFold);
+        if (isOneAdded) tree.AddOptionValues(Path(kFinishings), {kPunch});
+        changes.NotifyObservers();
+        observer.told.clear();
+        transaction.Close(false);
+        EXPECT_EQ(observer.told, Told{"[finishings finishings/#0]"}) << isOneAdded;
+    }
+}
+
 TEST_F(Transactions, ItemsKeepTheNumbersOfTheirPlacesWhenOthersWentMeanwhile) {
     AddInserts({1, 2, 3});
     manager.RecordTransactions();

@@ -9,7 +9,7 @@ namespace {
 
 constexpr unsigned kMostChanges = 5;     // among which there is a choice
 constexpr unsigned kLongestChain = 100;  // of changes without one
-constexpr unsigned kMostTrials = 10000;  // in vain, of all searches that one change of the user sets off
+constexpr unsigned kMostTrials = 6000;   // in vain, of all searches that one change of the user sets off
 
 // While it lives, settings that conditions ask to change answer the search.
 class Asking {
@@ -47,16 +47,20 @@ std::vector<ConflictSearch::Change> ConflictSearch::Find() {
     FeaturePriority const trigger = broken_.GetTriggerCondition().GetLowestPriority();
     FeaturePriority const target = broken_.GetTargetCondition().GetLowestPriority();
     bool const isTriggerWeaker = target.HigherThan(trigger);
+    FeaturePriority const anything = FeatureInfo::GetPriorityAbove(FeatureInfo::kChosen);
     // First nothing may change that the user has just chosen, then the weaker side and what is weaker still,
-    // then the stronger side, and at last whatever can change at all.
+    // then the stronger side, and at last whatever can change at all. Half of the trials are kept for
+    // that: where the choice can't stand, the others are used up in vain.
     for (FeaturePriority const& strongest :
          {FeatureInfo::GetPriorityAbove(FeatureInfo::kGaveWay), isTriggerWeaker ? trigger : target,
-          isTriggerWeaker ? target : trigger, FeatureInfo::GetPriorityAbove(FeatureInfo::kChosen)})
+          isTriggerWeaker ? target : trigger, anything}) {
+        mostTrials_ = strongest == anything ? kMostTrials : kMostTrials / 2;
         for (unsigned changes = 1; changes <= kMostChanges; ++changes)
             if (auto found = FindWeakest(changes, strongest); !found.empty()) {
                 engine_.ResetTrials();
                 return found;
             }
+    }
     return {};
 }
 
@@ -81,7 +85,7 @@ bool ConflictSearch::MendAll(unsigned changes) {
     std::vector<Change> const proposals = AskForProposals(*broken);
     if (goesOn && !AreOfOneSetting(proposals)) return false;
     for (Change const& proposal : proposals) {
-        if (engine_.CountTrial() > kMostTrials) return false;
+        if (engine_.CountTrial() > mostTrials_) return false;
         FeatureInfo::Trial const trial(*proposal.feature, proposal.value);
         changes_.push_back(proposal);
         if (MendAll(changes)) return true;

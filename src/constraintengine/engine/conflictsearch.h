@@ -36,6 +36,7 @@ private:
     ConstraintEngineMkII& engine_;
     ConstraintMkII const& broken_;
     FeaturePriority strongest_;    // of the settings that may change
+    unsigned mostTrials_ = 0;      // see CountTrial
     std::vector<Change> changes_;  // that are being tried
     std::vector<Change> proposals_;
 };

@@ -118,17 +118,12 @@ void PutBack(PreviousVersion& version) {
     static_cast<ListOfValues&>(*node.GetAttributeValuePtr()).RenumberListOfValuesItemIds(unreported);
 }
 
-bool IsListOfValues(SettingIdWithContext const& path) {
-    return path.GetLeafAttributeId().GetAttributeIdType() != AttributeId::kListOfValuesItem &&
-           path.GetSetting().GetUniqueSyntax() == AVTE_LISTOFVALUES;
-}
-
 SetOfSettingIds WithoutListItems(SetOfSettingIds const& changed) {
     SetOfSettingIds settings;
     SettingIdWithContext const* list = nullptr;
     for (auto const& path : changed) {  // a path stands right before those that continue it
         if (list && path->StartsWith(*list)) continue;
-        list = IsListOfValues(*path) ? path.Get() : nullptr;
+        list = path->IsListOfValuesOfListOfAttributes() ? path.Get() : nullptr;
         settings.InsertSetting(path);
     }
     return settings;
@@ -252,7 +247,7 @@ void Transaction::Undo(Settings& settings, bool& areAsBefore) {
         }
         if (IsCollection(current) && IsCollection(*version.value))
             CompareMembers(settings, *path, current.GetListValue(), version.value->GetListValue(), changed);
-        if (path->IsListOfValuesOfListOfAttributes() && IsListOfValues(*path))
+        if (path->IsListOfValuesOfListOfAttributes())
             moved.push_back(FindMovedItems(path, current.GetListValue(), version.value->GetListValue()));
         if (current.IsList())
             changed.InsertSetting(path);

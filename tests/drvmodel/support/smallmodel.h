@@ -45,6 +45,11 @@ struct SmallModel : testing::Test {
     }
     tagValueEnum Get(FeatureId const& feature) { return Get(FeatureIdWithContext(feature)); }
     std::vector<tagValueEnum> GetAll() { return {Get(strong), Get(middle), Get(weak)}; }
+    std::vector<tagValueEnum> GetAll(std::vector<FeatureIdWithContext> const& paths) {
+        std::vector<tagValueEnum> values;
+        for (auto const& path : paths) values.push_back(Get(path));
+        return values;
+    }
 };
 
 }  // namespace drv
