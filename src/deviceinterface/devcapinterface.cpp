@@ -67,6 +67,7 @@ constexpr std::string_view kItem = "value";
 constexpr tagFeatureEnum kPaperNames[] = {FeatureNamed("media"), FeatureNamed("media-key")};
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 constexpr tagFeatureEnum kPageSize = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kSides = FeatureNamed("media-size");
 
 Element Make(std::string_view name, VraxSyntax const& syntax, std::string_view content) {
     Element element;
@@ -299,6 +300,16 @@ struct Collection {
         return found != inner.end() ? *found : inner.emplace_back(Collection{member});
     }
 
+    // Job tickets have the sides of a size, also where it has a name.
+    void CompleteSizes() {
+        if (HasMember(kPageSize)) {
+            AddMember(kSides, false);
+            for (tagFeatureEnum const side : FeaturesNamed("x-dimension", "y-dimension"))
+                GetInner(kSides).AddMember(side, false);
+        }
+        for (Collection& each : inner) each.CompleteSizes();
+    }
+
     // The collection's members are listed beside it. Inside it stand those that must have a value, and those
     // that take what users name.
     void WriteCapabilities(ByteBuffer& document) const {
@@ -323,6 +334,7 @@ struct Collection {
         document.append(defaults);
         for (Collection const& each : inner) {
             if (each.feature.GetUniqueSyntax() != AVTE_LISTOFATTRIBUTES) continue;  // such lists begin empty
+            if (each.feature == kSides && each.defaults.empty()) continue;          // no sides are no size
             std::string const tag = each.feature.GetUniqueName().ToUtf8();
             document.append("<" + tag + " syntax=\"collection\">");
             each.WriteDefaults(document);
@@ -363,8 +375,9 @@ public:
     }
 
     std::vector<DescribedPageSize> const& GetPageSizes() const { return pageSizes_; }
-    ByteBuffer Finish() const {
+    ByteBuffer Finish() {
         if (job_.members.empty()) return {};
+        job_.CompleteSizes();
         ByteBuffer document;
         document.append(
             R"(<kcap vrax-version="2.07" version="3.0" xml:lang="en-US"><capabilities-attributes>)");
