@@ -300,14 +300,15 @@ struct Collection {
         return found != inner.end() ? *found : inner.emplace_back(Collection{member});
     }
 
-    // Job tickets have the sides of a size, also where it has a name.
-    void CompleteSizes() {
-        if (HasMember(kPageSize)) {
-            AddMember(kSides, false);
+    // Job tickets have the sides of a size, and dialogs show the name that it has for a page.
+    void CompleteSizes(bool isOfPages = false) {
+        if (HasMember(kPageSize) || (isOfPages && HasMember(kSides))) {
+            for (tagFeatureEnum const size : {kPageSize, kSides}) AddMember(size, false);
             for (tagFeatureEnum const side : FeaturesNamed("x-dimension", "y-dimension"))
                 GetInner(kSides).AddMember(side, false);
         }
-        for (Collection& each : inner) each.CompleteSizes();
+        for (Collection& each : inner)
+            each.CompleteSizes(isOfPages || IsOfPages(FeatureIdWithContext(each.feature)));
     }
 
     // The collection's members are listed beside it. Inside it stand those that must have a value, and those
@@ -359,10 +360,16 @@ public:
         auto const [feature, isRequired] = collections.back();
         collections.pop_back();
         Statement statement = StatementReader(feature, values, pageSizes_).Read();
+        // Pages are on the size of the job until somebody gives them another, if they can have several.
+        bool const isOpenSize =
+            !collections.empty() && IsOfPages(FeatureIdWithContext(collections[0].feature)) &&
+            (feature == kPageSize || collections.back().feature == kSides) && Split(values, ',').size() > 1;
+        if (isOpenSize) statement.defaultValue.clear();
 
         Collection* collection = &job_;
         for (auto const& next : collections) {
-            collection->AddMember(next.feature, isRequired && next.isRequired);
+            collection->AddMember(next.feature,
+                                  isRequired && next.isRequired && !(isOpenSize && next.feature == kSides));
             collection = &collection->GetInner(next.feature);
         }
         if (collection->HasMember(feature)) Refuse("%s stands there twice", name);

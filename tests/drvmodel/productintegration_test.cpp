@@ -226,6 +226,31 @@ TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
     }
 }
 
+TEST(ProductDescription, LeavesPagesOnTheSizeOfTheJobUnlessTheyCanHaveOneOnly) {
+    struct Case {
+        char const* cover;
+        bool hasSize;
+    };
+    for (auto const& c : {Case{"media-size/x-dimension? = , 10000..29700", false},
+                          {"media-size/x-dimension = 21000, 10000..29700", false},
+                          {"kdrv-media-size-option = iso-a4, na-letter", false},
+                          {"kdrv-media-size-option = iso-a4", true}}) {
+        ProductData const product =
+            Describe({"EC20", "",
+                      std::string("media-col/kdrv-media-size-option = iso-a4, na-letter\n"
+                                  "cover-front?/media-col/media-color = white\ncover-front?/media-col/") +
+                          c.cover});
+        Host host(product);
+        DataModel model(Integrate(&product), &host);
+        model.services.GetOptionFeature(PathOf("kdrv-cover-options")).SetValue("cover-front-only");
+        Dimension width;
+        bool const hasSize =
+            model.services.GetDimensionFeature(PathOf("cover-front/media-col/media-size/x-dimension"))
+                .GetValue(width);
+        EXPECT_EQ(hasSize, c.hasSize) << c.cover;
+    }
+}
+
 TEST(ProductDescription, StartsAModelWithoutAnyDescription) {
     DataModel model(Integrate(nullptr));
     EXPECT_EQ(GetDefault(model, "kdrv-printer-product-uid"), "");
