@@ -67,6 +67,7 @@ constexpr std::string_view kItem = "value";
 constexpr tagFeatureEnum kPaperNames[] = {FeatureNamed("media"), FeatureNamed("media-key")};
 constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
 constexpr tagFeatureEnum kPageSize = FeatureNamed("kdrv-media-size-option");
+constexpr tagFeatureEnum kSides = FeatureNamed("media-size");
 
 Element Make(std::string_view name, VraxSyntax const& syntax, std::string_view content) {
     Element element;
@@ -299,6 +300,17 @@ struct Collection {
         return found != inner.end() ? *found : inner.emplace_back(Collection{member});
     }
 
+    // Job tickets have the sides of a size, and dialogs show the name that it has for a page.
+    void CompleteSizes(bool isOfPages = false) {
+        if (HasMember(kPageSize) || (isOfPages && HasMember(kSides))) {
+            for (tagFeatureEnum const size : {kPageSize, kSides}) AddMember(size, false);
+            for (tagFeatureEnum const side : FeaturesNamed("x-dimension", "y-dimension"))
+                GetInner(kSides).AddMember(side, false);
+        }
+        for (Collection& each : inner)
+            each.CompleteSizes(isOfPages || IsOfPages(FeatureIdWithContext(each.feature)));
+    }
+
     // The collection's members are listed beside it. Inside it stand those that must have a value, and those
     // that take what users name.
     void WriteCapabilities(ByteBuffer& document) const {
@@ -323,6 +335,7 @@ struct Collection {
         document.append(defaults);
         for (Collection const& each : inner) {
             if (each.feature.GetUniqueSyntax() != AVTE_LISTOFATTRIBUTES) continue;  // such lists begin empty
+            if (each.feature == kSides && each.defaults.empty()) continue;          // no sides are no size
             std::string const tag = each.feature.GetUniqueName().ToUtf8();
             document.append("<" + tag + " syntax=\"collection\">");
             each.WriteDefaults(document);
@@ -347,10 +360,16 @@ public:
         auto const [feature, isRequired] = collections.back();
         collections.pop_back();
         Statement statement = StatementReader(feature, values, pageSizes_).Read();
+        // Pages are on the size of the job until somebody gives them another, if they can have several.
+        bool const isOpenSize =
+            !collections.empty() && IsOfPages(FeatureIdWithContext(collections[0].feature)) &&
+            (feature == kPageSize || collections.back().feature == kSides) && Split(values, ',').size() > 1;
+        if (isOpenSize) statement.defaultValue.clear();
 
         Collection* collection = &job_;
         for (auto const& next : collections) {
-            collection->AddMember(next.feature, isRequired && next.isRequired);
+            collection->AddMember(next.feature,
+                                  isRequired && next.isRequired && !(isOpenSize && next.feature == kSides));
             collection = &collection->GetInner(next.feature);
         }
         if (collection->HasMember(feature)) Refuse("%s stands there twice", name);
@@ -363,8 +382,9 @@ public:
     }
 
     std::vector<DescribedPageSize> const& GetPageSizes() const { return pageSizes_; }
-    ByteBuffer Finish() const {
+    ByteBuffer Finish() {
         if (job_.members.empty()) return {};
+        job_.CompleteSizes();
         ByteBuffer document;
         document.append(
             R"(<kcap vrax-version="2.07" version="3.0" xml:lang="en-US"><capabilities-attributes>)");

@@ -13,7 +13,8 @@
 //
 // Settings and their choices have the names of the vocabulary; the example "vocabulary" lists them. Lengths
 // are hundredths of a millimetre, resolutions dots per inch, as in 600x600, and a text is the whole rest of
-// the line. What isn't in the file, the printer doesn't have.
+// the line. What isn't in the file, the printer doesn't have. Covers, exceptions and inserts that can have
+// several sizes have no usual one: they are on that of the job.
 #pragma once
 
 #include <string>

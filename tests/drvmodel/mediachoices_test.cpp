@@ -405,6 +405,7 @@ TEST(PaperOfAPage, IsDescribedOnceMoreIsSaidThanItsName) {
         .SetValue(CKString("na-letter"));
     EXPECT_FALSE(media.IsSpecified());
     EXPECT_TRUE(description.IsSpecified());
+    EXPECT_EQ(description.GetOptionFeature(FeatureId(kSizeOption)).GetValue().GetValueName(), "na-letter");
 }
 
 TEST(PaperOfAPage, IsTheNamedOneOfACoverThatWasOff) {

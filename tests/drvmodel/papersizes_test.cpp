@@ -154,6 +154,18 @@ TEST_F(PaperSizes, NameAndSidesFollowEachOther) {
     EXPECT_EQ(GetSize(kCover), "KelvoCustom 210 x 297");
 }
 
+TEST_F(PaperSizes, APageIsPrintedOnWhatADialogShows) {
+    Choose("na-legal", kCover, kOutput, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kCover), "na-legal 216 x 356");
+    std::string const ticket = WriteTicket(model.services);
+    Choose("iso-a4", kCover, kMediaCollection, kOption);
+    EXPECT_EQ(GetSize(kCover, kOutput), "iso-a4 210 x 297");
+    Choose("cover-none", FeatureNamed("kdrv-cover-options"));
+    ReadTicket(model.services, ticket);
+    EXPECT_EQ(GetSize(kCover), "na-legal 216 x 356");
+    EXPECT_EQ(GetSize(kCover, kOutput), "na-legal 216 x 356");
+}
+
 TEST_F(PaperSizes, AnApplicationMayUseSizesThatThePrinterDoesNotList) {
     std::string const offered = GetOffered(model);
     Choose("iso-a3", kApplication, kMediaCollection, kOption);

@@ -192,11 +192,9 @@ INSTANTIATE_TEST_SUITE_P(Are, UnitsOfTabs, testing::Values("inches", "millimeter
 
 // A size of its own, one that other printers have in other sides, and one whose sides an envelope has, too.
 TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
-    ProductData const product = Describe(
-        {"EC20", "",
-         "media-col/kdrv-media-size-option = iso-a4, \"large photo\" 30000x20000, folio 21000x33000, iso-b5\n"
-         "media-col/media-size/x-dimension = 21000, 9800..29700\n"
-         "media-col/media-size/y-dimension = 29700, 14800..43200\n"});
+    ProductData const product = Describe({"EC20", "",
+                                          "media-col/kdrv-media-size-option = iso-a4, \"large photo\" "
+                                          "30000x20000, folio 21000x33000, iso-b5"});
     struct Case {
         char const *size, *sides, *shown;
     };
@@ -220,9 +218,36 @@ TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
         Host otherHost(product);
         DataModel other(Integrate(&product), &otherHost);
         ReadTicket(other.services, ticket);
+        other.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
         EXPECT_EQ(
             other.services.GetOptionFeature(option.GetFeatureIdWithContextRef()).GetValue().GetValueName(),
             c.size);
+    }
+}
+
+TEST(ProductDescription, LeavesPagesOnTheSizeOfTheJobUnlessTheyCanHaveOneOnly) {
+    struct Case {
+        char const* cover;
+        bool hasSize;
+    };
+    for (auto const& c : {Case{"media-size/x-dimension? = , 10000..29700", false},
+                          {"media-size/x-dimension = 21000, 10000..29700", false},
+                          {"kdrv-media-size-option = iso-a4, na-letter", false},
+                          {"kdrv-media-size-option = iso-a4", true}}) {
+        ProductData const product =
+            Describe({"EC20", "",
+                      std::string("media-col/kdrv-media-size-option = iso-a4, na-letter\n"
+                                  "cover-front?/media-col/media-color = white\ncover-front?/media-col/") +
+                          c.cover});
+        Host host(product);
+        DataModel model(Integrate(&product), &host);
+        model.services.GetOptionFeature(PathOf("kdrv-cover-options")).SetValue("cover-front-only");
+        Dimension width;
+        bool const hasSize =
+            model.services.GetDimensionFeature(PathOf("cover-front/media-col/media-size/x-dimension"))
+                .GetValue(width);
+        EXPECT_EQ(hasSize, c.hasSize) << c.cover;
     }
 }
 

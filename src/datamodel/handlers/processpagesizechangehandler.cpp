@@ -1,7 +1,5 @@
 #include "datamodel/handlers/processpagesizechangehandler.h"
 
-#include <map>
-
 #include "base/exception.h"
 #include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
@@ -66,7 +64,7 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
     bool const isTicketComing = dynamic_cast<EventNotification const*>(&notification);
     if (isTicketComing || priority == OBSERVER_PRIORITY_FEATURE_READ_ONLY)
         return FollowTicket(isTicketComing);
-    std::map<FeatureIdWithContext, Change> changes;  // by media collection
+    Changes changes;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
         if (IsOfNamedPaper(path)) return;
@@ -97,6 +95,8 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
     // Sides that the handler has written itself would otherwise count when the name changes next.
     watched_.Change(*services_, [&] {
         for (auto const& [media, change] : changes) UpdateSize(media, change);
+        for (auto const& [media, change] : changes)
+            if (IsOfPages(media)) UpdatePage(media, changes);
     });
     massSet.Close();
 }
@@ -125,6 +125,25 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
         name.SetValue(ValueId(kMixedSizes));
     else
         name.SetIsSpecified(false);
+}
+
+// Dialogs show the size of a page in one collection, and it is printed on that of another. Each follows the
+// other. When a load brings both, the printed one counts. A user has chosen the one that is shown: where the
+// paper had a name, that brings its description back, which has no size yet.
+void ProcessPageSizeChangeHandler::UpdatePage(FeatureIdWithContext const& media, Changes const& changes) {
+    FeatureId const shown(FeatureNamed("kdrv-effective-col"));
+    FeatureIdWithContext const place = *media.GetContext();
+    bool const isShown = place.GetFeatureId() == shown;
+    FeatureIdWithContext const other(isShown ? *place.GetContext() : FeatureIdWithContext(place, shown),
+                                     kMediaCollection);
+    bool const isLoaded = isFromTicket_ || services_->AreSettingsLoaded();
+    if (changes.contains(other) && isShown == isLoaded) return;
+    ListOfFeaturesRef const from = services_->GetListOfFeatures(media),
+                            to = services_->GetListOfFeatures(other);
+    if (!from.IsSpecified()) return;
+    // The whole description of a paper that must have one, and not the size alone.
+    if (isShown && !to.Exists() && capabilities_->IsRequired(other)) SetIsSpecified(to, true);
+    CopySize(from, to);
 }
 
 void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides) {

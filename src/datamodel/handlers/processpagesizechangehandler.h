@@ -2,6 +2,8 @@
 // sides, and new sides bring the name that fits them best. The handler controller owns it.
 #pragma once
 
+#include <map>
+
 #include "datamodel/dictionaries/pagesizedictionary.h"
 #include "datamodel/handlers/handler.h"
 #include "datamodel/handlers/watchedsettings.h"
@@ -24,12 +26,14 @@ private:
         bool ofName = false;
         bool ofSides = false;
     };
+    using Changes = std::map<FeatureIdWithContext, Change>;  // by media collection
     struct Sides {
         Dimension width, length;
     };
 
     void FollowTicket(bool isComing);
     void UpdateSize(FeatureIdWithContext const& media, Change change);
+    void UpdatePage(FeatureIdWithContext const& media, Changes const& changes);
     void UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides);
     void UseSize(ListOfFeaturesRef const& media, PageSizeDictionary::Entry const& size);
     bool IsOffered(PageSizeDictionary::Entry const& size) const;

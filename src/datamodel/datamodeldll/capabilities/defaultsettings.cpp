@@ -1,10 +1,12 @@
 #include "datamodel/datamodeldll/capabilities/defaultsettings.h"
 
 #include "base/executioncontext.h"
+#include "datamodel/attributes/optionvalue.h"
 #include "datamodel/datamodeldll/capabilities/capabilitiesmanager.h"
 #include "datamodel/datamodeldll/capabilities/fallbackcontextiterator.h"
 #include "datamodel/datamodeldll/services/datamodelfeatureservices.h"
 #include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "datamodel/translators/settingsimporter.h"
@@ -13,6 +15,8 @@ namespace drv {
 
 namespace {
 
+constexpr tagFeatureEnum kSizeOption = FeatureNamed("kdrv-media-size-option");
+
 // The path with its last feature replaced by the context companion, or null when there is none.
 std::unique_ptr<FeatureIdWithContext> GetCompanion(FeatureIdWithContext const& path) {
     auto const companion = path.GetFeatureId().TryToGetCorrespondingContextFeature();
@@ -20,6 +24,15 @@ std::unique_ptr<FeatureIdWithContext> GetCompanion(FeatureIdWithContext const& p
     auto result = path.CloneFeature();
     result->SetFeatureId(*companion);
     return result;
+}
+
+void RemovePaperSize(AttributeValue& value) {
+    if (value.GetAttributeValueType() != AVTE_LISTOFATTRIBUTES) return;
+    ListValue& members = value.GetListValue();
+    for (tagFeatureEnum const size : {FeatureNamed("media-size"), kSizeOption})
+        members.DeleteAttribute(members.GetAttribute(FeatureId(size)));
+    if (Attribute* const paper = members.GetAttribute(FeatureId(kMediaCollection)))
+        RemovePaperSize(*paper->GetAttributeValuePtr());
 }
 
 }  // namespace
@@ -96,6 +109,11 @@ std::unique_ptr<AttributeValue> DefaultSettings::GetDefaultAttributeValue(Featur
         return *companion && number == (*companion)->GetFeatureEnum();
     };
     auto const take = [&](Value found, SettingIdWithContext const& path, bool isFallback) {
+        // Pages are on the size of the job, which may be another than usual, until somebody gives them one.
+        if (isFallback && IsOfPages(setting)) {
+            if (feature == kSizeOption) found.value = std::make_unique<OptionValue>();
+            RemovePaperSize(*found.value);
+        }
         if (isFallback) found.value->SetIsSpecified(false);
         if (hasPopulationEnded_ && &path != &setting) RemoveUnsupportedMembers(*found.value, setting);
         if (origin) *origin = {found.kind, path.Clone()};

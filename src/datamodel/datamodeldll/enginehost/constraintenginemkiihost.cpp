@@ -14,8 +14,6 @@ namespace {
 
 constexpr tagFeatureEnum kNotifier = FeatureNamed("kdrv-priv-mkii-notifier");
 constexpr tagFeatureEnum kPadPrinting = FeatureNamed("pad-printing");
-constexpr auto kPages = FeaturesNamed("cover-front", "cover-back", "page-overrides", "insert-sheet",
-                                      "kdrv-ui-page-overrides-temp-col", "kdrv-ui-insert-sheet-temp-col");
 
 bool IsUnspecifiedOption(AttributeValue const& value) {
     return value.GetAttributeValueType() == AVTE_OPTION &&
@@ -121,7 +119,7 @@ SharedPtr<FeatureInfo> ConstraintEngineMkIIHost::GetFeatureInfoOutsideCollection
     if (levels.size() < 2) return nullptr;
     auto const outermost = levels.front().GetFeatureId().GetFeatureEnum();
     std::size_t removed = 0;
-    if (std::find(kPages.begin(), kPages.end(), outermost) != kPages.end())
+    if (IsOfPages(path))
         removed = 1;
     else if (outermost == kPadPrinting)
         removed = levels.size() < 3 ? 1 : 2;

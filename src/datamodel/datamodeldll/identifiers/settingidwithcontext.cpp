@@ -652,6 +652,14 @@ bool IsMemberOfMediaCollection(tagFeatureEnum feature) {
     return std::find(kMembers.begin(), kMembers.end(), feature) != kMembers.end();
 }
 
+bool IsOfPages(SettingIdWithContext const& path) {
+    static constexpr auto kPages =
+        FeaturesNamed("cover-front", "cover-back", "page-overrides", "insert-sheet",
+                      "kdrv-ui-page-overrides-temp-col", "kdrv-ui-insert-sheet-temp-col");
+    return !path.IsFeatJob() &&
+           std::ranges::count(kPages, AsSetting(*path.GetElements()[0]).GetFeatureEnum()) != 0;
+}
+
 SharedPtr<FeatureIdWithContext> CapabilityIdWithContext::GetFeatureIdWithContext() const {
     auto path = std::make_unique<FeatureIdWithContext>();
     auto const parent = GetSettingParent();

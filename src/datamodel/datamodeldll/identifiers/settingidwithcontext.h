@@ -251,6 +251,9 @@ public:
 inline constexpr tagFeatureEnum kMediaCollection{210};  // "media-col"
 bool IsMemberOfMediaCollection(tagFeatureEnum feature);
 
+// Whether it stands in a cover, an exception or an insert, or in what a dialog prepares for one.
+bool IsOfPages(SettingIdWithContext const& path);
+
 // Compares handles on paths by their elements instead of by their computed numbers.
 struct SettingIdWithContextConceptualCompare {
     static bool Equal(SettingIdWithContext const& left, SettingIdWithContext const& right) {
