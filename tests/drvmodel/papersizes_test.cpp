@@ -333,6 +333,11 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
 }
 
 TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
+    model.services.RecordTransactions();
+    host.sizes.AddCustomSize("Card", Dimension(200, kMillimetre), Dimension(300, kMillimetre), kMillimetres,
+                             0);
+    auto const chooseCard = [&] { Choose("custom_size[Card]", kOutput, kMediaCollection, kOption); };
+    chooseCard();
     for (int const width : {200, 180}) {
         MassSet massSet(model.services);
         Choose("KelvoCustom", kApplication, kMediaCollection, kOption);
@@ -341,6 +346,9 @@ TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
         std::string const size = "KelvoCustom " + std::to_string(width) + " x 300";
         EXPECT_EQ(GetSize(kOutput), size);
         EXPECT_EQ(GetSize(), size);
+        chooseCard();
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(GetSize(kOutput), size);
     }
 }
 

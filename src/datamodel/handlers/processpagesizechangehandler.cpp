@@ -110,10 +110,10 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
     OptionFeatureRef name = media.GetOptionFeature(kSizeOption);
     ValueId const value = name.GetValue();
 
-    // When both have changed, as in a load, the sides say more. Those of a size without name are its own.
-    bool const doSidesCount = change.ofSides && areSidesKnown;
-    if (doSidesCount && value.GetValueEnum() == kUnnamedSize) return;
-    if (!doSidesCount && (change.ofName || value.GetValueEnum() == kUnnamedSize)) {
+    // A size without a name keeps its sides. Of others they say more when both have changed, as in a load.
+    bool const isUnnamed = value.GetValueEnum() == kUnnamedSize;
+    if (isUnnamed && areSidesKnown) return;
+    if (isUnnamed || (change.ofName && !(change.ofSides && areSidesKnown))) {
         PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
         if (!IsOneSize(value)) return SetIsSpecified(size, false);
         if (sizes.Exists(value) && !sizes.IsDeletedCustomSize(value))
