@@ -183,6 +183,7 @@ TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
     for (auto const& c : {
              Case{"application", "iso-a4", "iso-a4", "iso-a4", "", false},
              {"output", "na-legal", "iso-a4", "na-legal", "na-legal", false},
+             {"application", "KelvoCustom", "KelvoCustom", "KelvoCustom", "KelvoCustom", false},
              {"application", "na-letter", "na-letter", "na-letter", "", false},
              {"plain", "iso-a4", "na-letter", "iso-a4", "iso-a4", false},
              {"honor", "honor-last-output-size-true", "na-letter", "iso-a4", "iso-a4", true},
