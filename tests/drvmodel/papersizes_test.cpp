@@ -662,9 +662,13 @@ TEST_F(CustomSizeDialog, NewSidesReachAllObserversThoughOneFails) {
     EXPECT_EQ(other.told.size(), 1u);
 }
 
-TEST_F(CustomSizeDialog, ASavedJobKeepsThePaperButNotTheNameOfADeletedSize) {
+TEST_F(CustomSizeDialog, ASavedJobKeepsThePaperButNotTheNameOfAChangedOrDeletedSize) {
     Add("Poster", 400, 600);
     ByteBuffer const saved = model.manager.ExportDataModelState();
+    Edit("Poster", 500, 700);
+    model.manager.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(GetSize(kOutput), "KelvoCustom 400 x 600");
+    Choose("custom_size[Poster]", kOutput, kMediaCollection, kOption);
     Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
     Add("Card", 100, 200);
     Host nextHost;

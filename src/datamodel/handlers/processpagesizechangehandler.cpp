@@ -29,8 +29,8 @@ int GetFormNumber(PageSize const& size) try {
 }
 
 bool IsUsersOwn(PageSizeDictionary const& sizes, ValueId const& size) {
-    return IsOneSize(size) &&
-           (!sizes.Exists(size) || sizes.GetPageSizeEntryRef(size).GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM);
+    return sizes.IsDeletedCustomSize(size) ||
+           sizes.GetPageSizeEntryRef(size).GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM;
 }
 
 std::vector<FeatureIdWithContext> GetWatchedSettings() {
@@ -138,8 +138,8 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
     Prefer(candidates, [&](Entry const* size) { return IsOffered(*size); });
     if (candidates.empty()) {
         // A name stays: who enters one side after the other is on his way to another size. A job ticket
-        // brings none, and a saved job or an undo may bring one that the user has deleted since.
-        if (isFromTicket_ || sizes.IsDeletedCustomSize(value))
+        // brings none, and a saved job or an undo may bring one that the user has changed or deleted since.
+        if (isFromTicket_ || IsUsersOwn(sizes, value))
             media.GetOptionFeature(kSizeOption).SetValue(ValueId(kUnnamedSize));
         return;
     }
