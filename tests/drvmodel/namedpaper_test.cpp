@@ -807,6 +807,9 @@ struct PapersOnAnOwnSize : PapersForATypedJob {
     // Of a job on that paper: as users choose it, and as the printer is told.
     static std::string GetSizeOnAsh(Program& each) {
         each.papers.UseInJob(each.Find("Ash"), {});
+        return GetPrintedSizes(each);
+    }
+    static std::string GetPrintedSizes(Program& each) {
         std::string text;
         for (FeatureIdWithContext const& media : {*GetPrintedSize().GetContext(), Path(kMediaCollection)}) {
             Dimension width;
@@ -843,6 +846,17 @@ TEST_F(PapersOnAnOwnSize, ChangeWithItAndOutliveIt) {
         KeepSize(other.model, event, "Strip", width);
         EXPECT_EQ(GetSizeOnAsh(other), "KelvoCustom 170; KelvoCustom 170; ");
     }
+}
+
+TEST_F(PapersOnAnOwnSize, LeaveItToTheNextPaperThatHasNone) {
+    program.Save("Birch", nullptr,
+                 [&] { program.GetOption(Path(kDraft, kMediaCollection, kColor)).SetValue(ValueId(kBlue)); });
+    program.model.services.ProcessEvent(
+        EventWithFeatureNotification(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, GetPrintedSize()));
+    std::string const size = GetSizeOnAsh(program);
+    EXPECT_EQ(size, "KelvoCustom 160; KelvoCustom 160; ");
+    program.papers.UseInJob(program.Find("Birch"), {});
+    EXPECT_EQ(GetPrintedSizes(program), size);
 }
 
 TEST_F(PapersOnAnOwnSize, ChangeWithItAlsoWhereNobodyHasAskedForThem) {

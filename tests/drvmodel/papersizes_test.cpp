@@ -195,6 +195,7 @@ TEST_F(PaperSizes, TheThreeSizesOfAJobStayConsistent) {
     for (auto const& c : {
              Case{"application", "iso-a4", "iso-a4", "iso-a4", "", false},
              {"output", "na-legal", "iso-a4", "na-legal", "na-legal", false},
+             {"application", "KelvoCustom", "KelvoCustom", "KelvoCustom", "KelvoCustom", false},
              {"application", "na-letter", "na-letter", "na-letter", "", false},
              {"plain", "iso-a4", "na-letter", "iso-a4", "iso-a4", false},
              {"honor", "honor-last-output-size-true", "na-letter", "iso-a4", "iso-a4", true},
@@ -345,6 +346,11 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
 }
 
 TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
+    model.services.RecordTransactions();
+    host.sizes.AddCustomSize("Card", Dimension(200, kMillimetre), Dimension(300, kMillimetre), kMillimetres,
+                             0);
+    auto const chooseCard = [&] { Choose("custom_size[Card]", kOutput, kMediaCollection, kOption); };
+    chooseCard();
     for (int const width : {200, 180}) {
         MassSet massSet(model.services);
         Choose("KelvoCustom", kApplication, kMediaCollection, kOption);
@@ -353,6 +359,9 @@ TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
         std::string const size = "KelvoCustom " + std::to_string(width) + " x 300";
         EXPECT_EQ(GetSize(kOutput), size);
         EXPECT_EQ(GetSize(), size);
+        chooseCard();
+        model.services.UndoLastTransaction();
+        EXPECT_EQ(GetSize(kOutput), size);
     }
 }
 
@@ -665,9 +674,13 @@ TEST_F(CustomSizeDialog, NewSidesReachAllObserversThoughOneFails) {
     EXPECT_EQ(other.told.size(), 1u);
 }
 
-TEST_F(CustomSizeDialog, ASavedJobKeepsThePaperButNotTheNameOfADeletedSize) {
+TEST_F(CustomSizeDialog, ASavedJobKeepsThePaperButNotTheNameOfAChangedOrDeletedSize) {
     Add("Poster", 400, 600);
     ByteBuffer const saved = model.manager.ExportDataModelState();
+    Edit("Poster", 500, 700);
+    model.manager.ImportDataModelState(saved, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+    EXPECT_EQ(GetSize(kOutput), "KelvoCustom 400 x 600");
+    Choose("custom_size[Poster]", kOutput, kMediaCollection, kOption);
     Send(EVENT_DRIVER_UI_CUSTOM_SIZE_DELETE, kOutput, kMediaCollection, kOption);
     Add("Card", 100, 200);
     Host nextHost;

@@ -88,10 +88,11 @@ bool JobLevelMediaSizeHandler::IsScaled() const {
     return GetOption(kScaling).GetValue().GetValueEnum() == kScaledAutomatically;
 }
 
-// Whether printers must be told the output size beside the application's.
+// Whether printers must be told the output size beside the application's. Without names, both may differ.
 bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
-    return IsScaled() || GetOption(output_).GetValue() != GetOption(application_).GetValue() ||
-           capabilities_->IsRequired(plain_) ||
+    ValueId const output = GetOption(output_).GetValue();
+    return IsScaled() || output != GetOption(application_).GetValue() ||
+           output.GetValueEnum() == kUnnamedSize || capabilities_->IsRequired(plain_) ||
            capabilities_->IsSupported(
                {FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize});
 }

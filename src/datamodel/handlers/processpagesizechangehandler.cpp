@@ -27,8 +27,8 @@ int GetFormNumber(PageSize const& size) try {
 }
 
 bool IsUsersOwn(PageSizeDictionary const& sizes, ValueId const& size) {
-    return IsOneSize(size) &&
-           (!sizes.Exists(size) || sizes.GetPageSizeEntryRef(size).GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM);
+    return sizes.IsDeletedCustomSize(size) ||
+           sizes.GetPageSizeEntryRef(size).GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM;
 }
 
 std::vector<FeatureIdWithContext> GetWatchedSettings() {
@@ -110,10 +110,10 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
     OptionFeatureRef name = media.GetOptionFeature(kSizeOption);
     ValueId const value = name.GetValue();
 
-    // When both have changed, as in a load, the sides say more. Those of a size without name are its own.
-    bool const doSidesCount = change.ofSides && areSidesKnown;
-    if (doSidesCount && value.GetValueEnum() == kUnnamedSize) return;
-    if (!doSidesCount && (change.ofName || value.GetValueEnum() == kUnnamedSize)) {
+    // A size without a name keeps its sides. Of others they say more when both have changed, as in a load.
+    bool const isUnnamed = value.GetValueEnum() == kUnnamedSize;
+    if (isUnnamed && areSidesKnown) return;
+    if (isUnnamed || (change.ofName && !(change.ofSides && areSidesKnown))) {
         PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
         if (!IsOneSize(value)) return SetIsSpecified(size, false);
         if (sizes.Exists(value) && !sizes.IsDeletedCustomSize(value))
@@ -157,8 +157,8 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
     Prefer(candidates, [&](Entry const* size) { return IsOffered(*size); });
     if (candidates.empty()) {
         // A name stays: who enters one side after the other is on his way to another size. A job ticket
-        // brings none, and a saved job or an undo may bring one that the user has deleted since.
-        if (isFromTicket_ || sizes.IsDeletedCustomSize(value))
+        // brings none, and a saved job or an undo may bring one that the user has changed or deleted since.
+        if (isFromTicket_ || IsUsersOwn(sizes, value))
             media.GetOptionFeature(kSizeOption).SetValue(ValueId(kUnnamedSize));
         return;
     }

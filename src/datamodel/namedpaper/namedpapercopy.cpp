@@ -184,11 +184,14 @@ void PaperCopy::CopyAttributes() const {
     Set(paper::kType, GetPlainType());
 }
 
-// A paper without a size goes into the job in the size that the job has. In the dialog users choose the plain
-// size.
+// A paper without sides goes into the job in the size that the job has: a name alone is what its draft began
+// with. In the dialog users choose the plain size.
 void PaperCopy::CopySize() const {
     ValueId size = Is(paper::kDraft, from_) ? Get(paper::kSizeOption) : ValueId();
     if (size == ValueId()) size = GetOption(paper::GetEffectiveAttribute(from_, paper::kSizeOption));
+    FeatureIdWithContext const width =
+        paper::GetMember(from_, {kMediaCollection, paper::kSize, paper::kWidth});
+    if (IsIntoJob() && !settings_.IsSpecified(width) && size != ValueId(kMixedSizes)) return;
     FeatureIdWithContext const sizes[] = {paper::GetAttribute(to_, paper::kSize),
                                           paper::GetEffectiveAttribute(to_, paper::kSize)};
     for (tagFeatureEnum const side : {paper::kWidth, paper::kLength}) {
