@@ -351,10 +351,13 @@ TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
                              0);
     auto const chooseCard = [&] { Choose("custom_size[Card]", kOutput, kMediaCollection, kOption); };
     chooseCard();
-    for (int const width : {200, 180}) {
+    for (int const width : {200, 180, 190}) {
+        if (width == 190) Choose("Mixed_Sizes", kApplication, kMediaCollection, kOption);
         MassSet massSet(model.services);
         Choose("KelvoCustom", kApplication, kMediaCollection, kOption);
-        SetSides(width, 300, kApplication);
+        for (auto const& [side, length] : {std::pair(kX, width), {kY, 300}})
+            model.services.GetDimensionFeature(Path(kApplication, kMediaCollection, kSize, side))
+                .SetValue(Dimension(length, kMillimetre));
         massSet.Close();
         std::string const size = "KelvoCustom " + std::to_string(width) + " x 300";
         EXPECT_EQ(GetSize(kOutput), size);

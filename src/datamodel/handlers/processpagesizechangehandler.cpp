@@ -104,14 +104,15 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
 void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place, Change change) {
     ListOfFeaturesRef const media = services_->GetListOfFeatures(place);
     ListOfFeaturesRef size = media.GetListOfFeatures(kMediaSize);
+    OptionFeatureRef name = media.GetOptionFeature(kSizeOption);
+    ValueId const value = name.GetValue();
+    bool const isUnnamed = value.GetValueEnum() == kUnnamedSize;
+    if (isUnnamed && change.ofSides) BringBack(size);  // mixed sizes had put them aside
     Sides sides;
     bool const areSidesKnown = size.IsSpecified() && size.GetDimensionFeature(kWidth).GetValue(sides.width) &&
                                size.GetDimensionFeature(kLength).GetValue(sides.length);
-    OptionFeatureRef name = media.GetOptionFeature(kSizeOption);
-    ValueId const value = name.GetValue();
 
     // A size without a name keeps its sides. Of others they say more when both have changed, as in a load.
-    bool const isUnnamed = value.GetValueEnum() == kUnnamedSize;
     if (isUnnamed && areSidesKnown) return;
     if (isUnnamed || (change.ofName && !(change.ofSides && areSidesKnown))) {
         PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
