@@ -34,8 +34,10 @@ void Show(Host& host, char const* after) {
                 host.Get(kSides).c_str());
 }
 
-// Before anything else, and again with each document.
+// Before anything else, and again with each document. Sizes of paper begin with the shorter side, also where
+// the pages lie on the longer one.
 void OpenDocument(Host& host, Dimension width, Dimension length) {
+    if (length < width) std::swap(width, length);
     PageSizeDictionary::Entry const* const size = host.GetBestMatchPageSize(width, length, {}, {});
     ListOfFeaturesRef const paper = host.services.GetListOfFeatures({kDocument, kMediaCollection});
     MassSet together(host.services);
@@ -83,10 +85,10 @@ void LoadPreset(Host& host, ByteBuffer const& preset) {
     Show(host, "preset");
 }
 
-ByteBuffer WriteTicket(Host& host, FeaturesParticipatingInFormatEnum settings) {
+ByteBuffer WriteTicket(Host& host) {
     ByteBuffer ticket;
-    host.services.GetKpifTranslator(settings)->ExportToBuffer(
-        ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+    host.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
+        ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
     return ticket;
 }
 void ReadTicket(Host& host, ByteBuffer const& ticket) {
@@ -116,18 +118,22 @@ void WriteAttributes(Host& host) {
     std::int32_t copies = 1;
     host.services.GetIntegerFeature(FeatureNamed("copies")).GetValue(copies);
     std::printf("  copies=%d\n", copies);
+    Resolution dots;
+    if (host.services.GetResolutionFeature(FeatureNamed("printer-resolution")).GetValue(dots))
+        std::printf("  printer-resolution=%dx%ddpi\n", dots.GetCrossFeedValue(), dots.GetFeedValue());
     std::pair<FeatureIdWithContext, char const*> const attributes[] = {
         {kSides, "sides"},
         {FeatureNamed("sheet-collate"), "multiple-document-handling"},
         {FeatureNamed("color-effects-type"), "print-color-mode"},
         {FeatureNamed("print-quality-level"), "print-quality"},
+        {FeatureNamed("output-bin"), "output-bin"},
         {{kMediaCollection, FeatureNamed("media-type")}, "media-col/media-type"},
         {{kMediaCollection, FeatureNamed("media-color")}, "media-col/media-color"},
         {{kMediaCollection, FeatureNamed("input-tray")}, "media-col/media-source"},
     };
     for (auto const& [setting, attribute] : attributes)
-        if (host.services.IsFeatureSupported(setting))
-            std::printf("  %s=%s\n", attribute, ToIpp(host.Get(setting)).c_str());
+        if (std::string const value = host.Get(setting); !value.empty())
+            std::printf("  %s=%s\n", attribute, ToIpp(value).c_str());
     std::printf("  media-col/media-size/x-dimension=%.0f\n", GetSide(host, kWidth, kHundredthMillimetre));
     std::printf("  media-col/media-size/y-dimension=%.0f\n", GetSide(host, kLength, kHundredthMillimetre));
     ListOfValuesRef const finishings = host.services.GetListOfValues(FeatureNamed("finishings"));
@@ -143,8 +149,13 @@ void Print(Host& host) {
     WriteAttributes(host);
     bool hasTicket = false;
     host.services.GetBooleanFeature(FeatureNamed("kdrv-print-kpif")).GetValue(hasTicket);
-    if (hasTicket)
-        std::printf("%s\n", std::string(WriteTicket(host, FPE_KPIF_PRINT_FEATURES).View()).c_str());
+    if (hasTicket) {  // between a UEL and the document, all of it as "application/octet-stream"
+        ByteBuffer ticket;
+        host.services.GetKpifTranslator(FPE_KPIF_PRINT_FEATURES)
+            ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_EACH_LINE_STARTS_WITH_KCPT_PJL_COMMENT,
+                             true);
+        std::printf("%s@PJL ENTER LANGUAGE=PDF\n", std::string(ticket.View()).c_str());
+    }
     adjustments.Close(false);  // they were for this job alone
 }
 
@@ -165,14 +176,15 @@ int main(int argc, char** argv) {
         host.services.GetOptionFeature({kInstalled, kFinisher}).SetValue("office-finisher");
         host.services.GetOptionFeature({kPrinted, kMediaCollection, kSizeName}).SetValue("iso-a3");
         host.services.GetOptionFeature(kSides).SetValue("two-sided-long-edge");
+        host.services.GetOptionFeature(FeatureNamed("finishings")).SetValue("20");  // replaces 3, none
         host.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue("cover-front-only");
         Show(host, "choices");
         preset = Save(host, kPreset);
-        ticket = WriteTicket(host, FPE_KPIF_FILE_FEATURES);
+        ticket = WriteTicket(host);
         properties = Save(host, kProperties);
     }
     Host host(folder);  // the next start
-    OpenDocument(host, {200, kMillimetre}, {250, kMillimetre});
+    OpenDocument(host, {250, kMillimetre}, {200, kMillimetre});
     BringProperties(host, properties);
     LoadPreset(host, preset);
     OpenDocument(host, {8.5, kInch}, {11, kInch});

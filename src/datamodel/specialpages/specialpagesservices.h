@@ -15,6 +15,9 @@
 //   pages.InitializeTempInsertCollectionForAddOrEdit({});     // its draft has the paper
 //   pages.AddInserts({1}, 100);                               // a sheet behind page 1
 //   services.GetOptionFeature(FeatureId("kdrv-cover-options")).SetValue("cover-front-only");
+//   services.GetListOfFeatures({FeatureId("cover-front"), kMediaCollection})
+//       .GetOptionFeature(FeatureId("media-color"))
+//       .SetValue("blue");
 //
 //   SpecialPagesSummaryItemList rows;                         // what the user sees of all this
 //   rows.PopulateFromSpecialPages({&pages.GetCovers(), &pages.GetExceptions(), &pages.GetInserts()});

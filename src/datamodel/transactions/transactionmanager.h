@@ -1,6 +1,7 @@
 // Undo. Between opening and closing a transaction, the nodes of the current settings record what they were;
 // undoing it puts that back. Transactions nest: the outermost one counts, and one request to undo inside it
-// undoes it all. A group makes one transaction of all that are closed while it is open.
+// undoes it all. A group makes one transaction of all that are closed while it is open; until it
+// closes, the last of them can be undone alone.
 //
 // What comes from the device stays, whatever the user takes back: its transactions are always of their own,
 // also when they are opened inside another one.

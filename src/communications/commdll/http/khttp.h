@@ -3,7 +3,8 @@
 // one after the other.
 //
 // Servers' certificates are always checked. A printer that is given by its host alone is asked by https and
-// by http, first by what last worked, since many have a certificate of their own making.
+// by http, first by what last worked, since many have a certificate of their own making. A host has no port:
+// jobs, which IPP takes on port 631, go out by other means.
 #pragma once
 
 #include "base/bytebuffer.h"

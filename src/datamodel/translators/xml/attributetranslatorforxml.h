@@ -24,7 +24,7 @@ class AttributeTranslatorForXml : public AttributeTranslator {
 public:
     enum XmlEncodingEnum : std::int32_t {
         E_RAW_XML_OUTPUT = 1,
-        E_EACH_LINE_STARTS_WITH_KCPT_PJL_COMMENT = 2,
+        E_EACH_LINE_STARTS_WITH_KCPT_PJL_COMMENT = 2,  // for the PJL lines before the document of a job
     };
 
     // The settings and the kind must outlive the translator, as must the special pages: with them, exceptions
