@@ -132,7 +132,7 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
 // other. When a load brings both, the printed one counts. A user has chosen the one that is shown: where the
 // paper had a name, that brings its description back, which has no size yet.
 void ProcessPageSizeChangeHandler::UpdatePage(FeatureIdWithContext const& media, Changes const& changes) {
-    FeatureId const shown(FeatureNamed("kdrv-effective-col"));
+    FeatureId const shown(kEffectiveCol);
     FeatureIdWithContext const place = *media.GetContext();
     bool const isShown = place.GetFeatureId() == shown;
     FeatureIdWithContext const other(isShown ? *place.GetContext() : FeatureIdWithContext(place, shown),
