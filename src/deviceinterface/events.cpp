@@ -102,11 +102,11 @@ void DeviceInterface::RegisterForCurrentSettingsChanges(DataModelObserverInterfa
 void DeviceInterface::ProcessNotification(INotification const& notification, unsigned) {
     if (auto const* const event = dynamic_cast<EventNotification const*>(&notification))
         return ProcessEvent(*event);
-    ForEachFeatureChange(notification, [this](FeatureChangeNotification const& change) {
+    ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         tagFeatureEnum const setting = change.GetSettingIdWithContext().GetSetting().GetFeatureEnum();
         if (change.GetSettingsInstanceId() == SETTINGS_DEFAULT)
             ProcessChangeOfDefaults(setting);
-        else if (services_ && !services_->AreSettingsPutBack())
+        else if (services_ && GetOrigin(notification) != ChangeOrigin::kUndo)
             ProcessChange(setting);
     });
 }

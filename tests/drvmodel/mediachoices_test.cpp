@@ -213,9 +213,8 @@ TEST_F(MediaChoices, ATicketThatNamesItsPaperReplacesADescription) {
     model.manager.GetCapabilitiesIntegrator().RemoveFeatureCapability(Path(kUseByName));
     Option(kMedia).SetValue(CKString("Letterhead"));
     EXPECT_TRUE(IsDescribed());
-    model.services.ProcessEvent(EventNotification(EVENT_PRE_IMPORT_KPIF));
+    ChangesFrom const ticket(ChangeOrigin::kJobTicket, model.manager.GetFeatureChangeObserverManagerRef());
     Option(kMedia).SetValue(CKString("Draft"));
-    model.services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_KPIF));
     EXPECT_FALSE(IsDescribed());
 }
 

@@ -65,6 +65,31 @@ TEST_F(FeatureChangeObservers, HearWhatThoseBeforeThemHaveChanged) {
     EXPECT_EQ(second.told, Told{"[copies sides]"});
 }
 
+TEST_F(FeatureChangeObservers, HearWhereChangesComeFrom) {
+    Register(first, Path(kCopies), OBSERVER_PRIORITY_FEATURE_SYNC);
+    Register(second, Path(kCopies), OBSERVER_PRIORITY_CONSTRAINTS);
+    Register(second, Path(kSides), OBSERVER_PRIORITY_CONSTRAINTS);
+    struct Case {
+        ChangeOrigin origin, ofAnswers;
+    };
+    for (auto const& c : {Case{ChangeOrigin::kUndo, ChangeOrigin::kUser},
+                          {ChangeOrigin::kStoredSettings, ChangeOrigin::kUser},
+                          {ChangeOrigin::kJobTicket, ChangeOrigin::kJobTicket},
+                          {ChangeOrigin::kUser, ChangeOrigin::kUser}})
+        for (bool const isAnswered : {false, true}) {
+            first.answer = [&] {
+                if (isAnswered) Change(kSides);
+            };
+            {
+                ChangesFrom const origin(c.origin, manager);
+                Change(kCopies);
+            }
+            manager.NotifyObservers();
+            EXPECT_EQ(first.origin, c.origin);
+            EXPECT_EQ(second.origin, isAnswered ? c.ofAnswers : c.origin);
+        }
+}
+
 TEST_F(FeatureChangeObservers, AreServedInsideADeliveryOnlyIfTheyComeEarlier) {
     TestObserver third;
     Register(first, Path(kSides), OBSERVER_PRIORITY_FEATURE_SYNC);

@@ -149,8 +149,6 @@ TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasReportedMeanwhile) {
     constexpr tagFeatureEnum kMargin = FeatureNamed("kdrv-dev-custom-size-margin-top");  // the device's own
     tree.SetIntegerValue(Path(kMargin), 1);
     manager.RecordTransactions();
-    bool areSettingsPutBack = false;
-    observer.answer = [&] { areSettingsPutBack |= manager.AreSettingsPutBack(); };
     for (bool const isConfirmed : {false, true}) {
         {
             TransactionRef const transaction(manager, false);
@@ -163,7 +161,7 @@ TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasReportedMeanwhile) {
         }
         changes.NotifyObservers();
         manager.UndoLastTransaction();
-        EXPECT_EQ(std::exchange(areSettingsPutBack, false), !isConfirmed);
+        EXPECT_EQ(observer.origin, isConfirmed ? ChangeOrigin::kUser : ChangeOrigin::kUndo);
         EXPECT_EQ(Text(), isConfirmed
                               ? "{copies=1 kdrv-dev-custom-size-margin-top=3 tray-level=80 x-image-shift=5}"
                               : "{copies=1 kdrv-dev-custom-size-margin-top=1 tray-level=80 x-image-shift=5}");
@@ -175,7 +173,7 @@ TEST_F(Transactions, UndoDoesNotBringBackAllWhenTheDeviceHasReportedMeanwhile) {
     }
     manager.UndoLastTransaction();
     EXPECT_EQ(Text(), "{copies=1 kdrv-dev-custom-size-margin-top=3 tray-level=80 x-image-shift=6}");
-    EXPECT_FALSE(areSettingsPutBack) << "there was other news";
+    EXPECT_EQ(observer.origin, ChangeOrigin::kUser) << "there was other news";
 }
 
 TEST_F(Transactions, DialogsMayOpenAndCloseWhileTheDeviceReports) {

@@ -42,7 +42,8 @@ void AppMediaTypeHandler::ProcessNotification(INotification const& notification,
     if (hasSupportChanged && capabilities_ && capabilities_->IsSupported(GetTypePath()))
         capabilities_->AddSupportedFeature({}, kPreviousType, kMergeItems);
     // A load, a reset or an undo brings the previous type, too. An undo tells only what it changes.
-    if (hasTypeChanged && services_) RememberType(hasPreviousTypeChanged || services_->AreSettingsPutBack());
+    if (hasTypeChanged && services_)
+        RememberType(hasPreviousTypeChanged || GetOrigin(notification) == ChangeOrigin::kUndo);
 }
 
 void AppMediaTypeHandler::RememberType(bool isPreviousTypeKnown) {

@@ -68,7 +68,7 @@ void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& n
             hasChoiceChanged = true;
     });
     if (hasSupportChanged) capabilities_->LinkCapabilities(fitToNewSize_, GetPlainSizePath());
-    if (!services_ || services_->AreSettingsPutBack()) return;
+    if (!services_ || GetOrigin(notification) == ChangeOrigin::kUndo) return;
 
     OptionFeatureRef choice = services_->GetOptionFeature(fitToNewSize_);
     OptionFeatureRef output = services_->GetOptionFeature(outputSize_);

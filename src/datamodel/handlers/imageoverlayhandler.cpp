@@ -152,7 +152,7 @@ void ImageOverlayHandler::ProcessNotification(INotification const& notification,
             changes[place].insert(change.GetSettingIdWithContext().GetSetting().GetFeatureEnum());
     });
     if (hasDatabaseChanged && integrator_ && !std::exchange(areNamesOffered_, true)) OfferNames();
-    if (!services_ || services_->AreSettingsPutBack()) return;
+    if (!services_ || GetOrigin(notification) == ChangeOrigin::kUndo) return;
     for (auto const& [place, changed] : changes) Update(place, changed);
 }
 

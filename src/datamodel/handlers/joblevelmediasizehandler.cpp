@@ -39,7 +39,7 @@ void JobLevelMediaSizeHandler::RegisterForCurrentSettingsChanges(DataModelObserv
 void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notification, unsigned priority) {
     if (!services_) return;
     if (dynamic_cast<EventNotification const*>(&notification)) return PrintOnSavedApplicationSize();
-    if (services_->AreSettingsPutBack()) return;
+    if (GetOrigin(notification) == ChangeOrigin::kUndo) return;
 
     Changes changes;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {

@@ -108,7 +108,7 @@ void JobNotificationHandler::UpdateCurrentSettings(FeatureServices& services) {
 
 void JobNotificationHandler::ProcessNotification(INotification const& notification, unsigned) {
     // What an older document brings isn't what the user prefers today.
-    if (!services_ || services_->AreSettingsLoaded()) return;
+    if (!services_ || GetOrigin(notification) == ChangeOrigin::kStoredSettings) return;
     std::set<tagFeatureEnum> changed;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         changed.insert(change.GetSettingIdWithContext().GetSetting().GetFeatureEnum());

@@ -15,18 +15,16 @@ constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 }  // namespace
 
 void KpifImportedMediaColHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    for (EventEnum const event : {EVENT_PRE_IMPORT_KPIF, EVENT_POST_IMPORT_KPIF})
-        observers.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
+    observers.RegisterObserver(*this, EVENT_PRE_IMPORT_KPIF, OBSERVER_PRIORITY_EVENT_DEFAULT);
     observers.RegisterObserver(*this, SETTINGS_CURRENT,
                                FeatureIdWithContext{kAnyFeature, FeatureNamed("media")},
                                FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_REQUIRED_FEATURE_ENFORCEMENT);
 }
 
 void KpifImportedMediaColHandler::ProcessNotification(INotification const& notification, unsigned) {
-    auto const* const event = dynamic_cast<EventNotification const*>(&notification);
-    if (event) isImporting_ = event->GetEventId() == EVENT_PRE_IMPORT_KPIF;
-    if (!isImporting_ || !services_) return;
-    if (event) return ForgetOldPaper();
+    if (!services_) return;
+    if (dynamic_cast<EventNotification const*>(&notification)) return ForgetOldPaper();
+    if (GetOrigin(notification) != ChangeOrigin::kJobTicket) return;
     ForEachFeatureChange(notification, [this](FeatureChangeNotification const& change) {
         FeatureIdWithContext const media(change.GetSettingIdWithContext());
         if (services_->GetOptionFeature(media).IsSpecified())

@@ -1,7 +1,7 @@
 // A job ticket names its paper or describes it. When one that names it is imported, this handler puts the
 // description aside. Of sizes a ticket has only the sides: the names that there were go first, as they would
-// stand for sides that the ticket leaves open. KpifTranslator sends an event before each import and one after
-// it. The handler controller owns this handler.
+// stand for sides that the ticket leaves open. KpifTranslator sends an event before each import. The handler
+// controller owns this handler.
 #pragma once
 
 #include "datamodel/handlers/handler.h"
@@ -16,8 +16,6 @@ public:
 
 private:
     void ForgetOldPaper();
-
-    bool isImporting_ = false;
 };
 
 }  // namespace drv

@@ -128,7 +128,7 @@ void MediaCoatingChangedSettingsHandler::ProcessNotification(INotification const
         };
         // When paper comes back, what the printer is told says which sides are coated. What was left here
         // would pass for a choice.
-        if (putAside.contains(media) && !services_->AreSettingsPutBack()) {
+        if (putAside.contains(media) && GetOrigin(notification) != ChangeOrigin::kUndo) {
             services_->GetOptionFeature({media, kSides}).SetValue(ValueId());
             continue;
         }

@@ -330,6 +330,7 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
             changes[*place.GetContext()].ofEffectiveType = true;
     });
     if (changes.empty()) return;
+    ChangeOrigin const origin = GetOrigin(notification);
     MassSet massSet(*services_);
     // Where the printer has no type for a paper, an answer to its own changes would change the paper.
     watched_.Change(*services_, [&] {
@@ -343,14 +344,14 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
             OptionFeatureRef type = services_->GetOptionFeature(effectiveType);
             // When paper comes back, its description tells the type. What was left here would pass for a
             // choice.
-            if (putAside.contains(effectiveMedia) && type.Exists() && !services_->AreSettingsPutBack())
+            if (putAside.contains(effectiveMedia) && type.Exists() && origin != ChangeOrigin::kUndo)
                 type.SetValue(ValueId());
             // What came along with another change, such as the usual type of a new cover, was not chosen.
             bool const isDescriptionChosen =
                 putAside.contains(media) || (!change.ofDescription.empty() && !type.IsSpecified()) ||
                 (change.ofDescription.contains(kMediaType) && type.GetValue() == type.GetDefaultValue() &&
                  GetEffectiveMediaType(Read(media)) != kUnspecified);
-            if (change.ofEffectiveType && !isDescriptionChosen && !isStarting_)
+            if (change.ofEffectiveType && !isDescriptionChosen && origin != ChangeOrigin::kStart)
                 UpdateMedia(media, effectiveType, change.ofDescription);
             else
                 UpdateEffectiveType(media, effectiveType);

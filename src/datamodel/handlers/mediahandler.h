@@ -22,7 +22,6 @@ public:
     void IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) override;
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
     void UpdateCurrentSettings(FeatureServices& services) override;
-    void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces&) override { isStarting_ = false; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -47,7 +46,6 @@ private:
     ICapabilitiesIntegrator const* capabilities_ = nullptr;
     FeatureServices* services_ = nullptr;
     std::set<tagFeatureEnum> attributes_;  // that tell one effective type of this printer from others
-    bool isStarting_ = true;  // until then the effective type follows, also where both have changed
 };
 
 }  // namespace drv

@@ -111,14 +111,16 @@ void MediaNameChangedSettingsHandler::ProcessNotification(INotification const& n
     for (auto const& [place, changed] : places) {
         ListOfFeaturesRef const settings = services_->GetListOfFeatures(place);
         if (!settings.IsSpecified()) continue;
-        bool const isByName = capabilities_->IsSupported(place, kUseByName) && ChooseForm(settings, changed);
+        bool const isByName = capabilities_->IsSupported(place, kUseByName) &&
+                              ChooseForm(settings, changed, GetOrigin(notification));
         UpdateName(settings, changed, isByName);
     }
     massSet.Close();
 }
 
 // Answers whether the paper is chosen by its name alone.
-bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed) {
+bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed,
+                                                 ChangeOrigin origin) {
     auto useByName = settings.GetBooleanFeature(kUseByName);
     auto media = settings.GetOptionFeature(kMedia);
     auto const collection = settings.GetListOfFeatures(kMediaCollection);
@@ -137,7 +139,9 @@ bool MediaNameChangedSettingsHandler::ChooseForm(ListOfFeaturesRef const& settin
                                      ((changed.contains(kMediaCollection) && collection.IsSpecified()) ||
                                       (changed.contains(kEffectiveCol) && effective.IsSpecified()));
     bool isByName = wasByName;
-    if (!isStarting_ && media.IsSpecified() && (isNameChosen || isDescriptionChosen)) isByName = isNameChosen;
+    // The defaults may hold both forms: then the switch decides.
+    if (origin != ChangeOrigin::kStart && media.IsSpecified() && (isNameChosen || isDescriptionChosen))
+        isByName = isNameChosen;
     if (isByName != wasByName) useByName.SetValue(isByName);
     ValueId name;
     if (!media.GetValue(name) && isByName) {

@@ -14,11 +14,11 @@ namespace drv {
 
 class EventId;
 class ListOfFeaturesRef;
+enum class ChangeOrigin;
 
 class MediaNameChangedSettingsHandler final : public Handler {
 public:
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
-    void UnregisterForCurrentSettingsChanges(DataModelObserverInterfaces&) override { isStarting_ = false; }
 
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
@@ -30,13 +30,12 @@ private:
         bool contains(tagFeatureEnum setting) const { return settings.contains(setting); }
     };
     // `settings`: the collection in which "media" and the media collection stand.
-    bool ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed);
+    bool ChooseForm(ListOfFeaturesRef const& settings, Changes const& changed, ChangeOrigin origin);
     void UpdateName(ListOfFeaturesRef const& settings, Changes const& changed, bool isByName);
     void ProcessEvent(EventId const& event);
 
     // By where they are used: the described papers from before the job ticket that is being read.
     std::map<FeatureIdWithContext, std::vector<std::int32_t>> papers_;
-    bool isStarting_ = true;  // the defaults may hold both forms: until then the switch decides
 };
 
 }  // namespace drv

@@ -159,7 +159,7 @@ void PerfectBindingHandler::ProcessNotification(INotification const& notificatio
     if (hasSupportChanged && integrator_ &&
         integrator_->GetCapabilitiesIntegrator().IsSupported(GetFinishedSizePath()))
         AddPerfectTrimSizeUIFeatureSupport();
-    if (!services_ || services_->AreSettingsPutBack()) return;
+    if (!services_ || GetOrigin(notification) == ChangeOrigin::kUndo) return;
 
     auto const hasChanged = [&](auto... features) { return (changed.contains(features) || ...); };
     bool const hasFinishedSizeChanged = hasChanged(kFinishedSize, kWidth, kHeight);

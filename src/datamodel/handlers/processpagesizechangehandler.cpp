@@ -42,28 +42,12 @@ ProcessPageSizeChangeHandler::ProcessPageSizeChangeHandler(ApplicationFeatureSer
     : host_(host), watched_(*this, GetWatchedSettings()) {}
 
 void ProcessPageSizeChangeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    if (!host_) return;
-    watched_.Register(observers);
-    observers.RegisterObserver(*this, EVENT_PRE_IMPORT_KPIF, OBSERVER_PRIORITY_EVENT_DEFAULT);
+    if (host_) watched_.Register(observers);
 }
 
-// Sides are those of a job ticket from the event before its import until all has settled that it changes.
-void ProcessPageSizeChangeHandler::FollowTicket(bool isComing) {
-    if (isComing == std::exchange(isFromTicket_, isComing)) return;
-    FeatureIdWithContext const anything(kAnyFeature);
-    if (isComing)
-        services_->RegisterObserver(*this, SETTINGS_CURRENT, anything, FEAT_CHANGE_VALUE_CHANGED,
-                                    OBSERVER_PRIORITY_FEATURE_READ_ONLY);
-    else
-        services_->UnregisterObserver(*this, SETTINGS_CURRENT, anything, FEAT_CHANGE_VALUE_CHANGED,
-                                      OBSERVER_PRIORITY_FEATURE_READ_ONLY);
-}
-
-void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& notification, unsigned priority) {
+void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
-    bool const isTicketComing = dynamic_cast<EventNotification const*>(&notification);
-    if (isTicketComing || priority == OBSERVER_PRIORITY_FEATURE_READ_ONLY)
-        return FollowTicket(isTicketComing);
+    origin_ = GetOrigin(notification);
     Changes changes;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         FeatureIdWithContext const path(change.GetSettingIdWithContext());
@@ -85,7 +69,7 @@ void ProcessPageSizeChangeHandler::ProcessNotification(INotification const& noti
         return !capabilities_->IsSupported(change.first, kSizeOption);
     });
     // What an undo brings back belongs together. Only the user's own sizes may have changed or gone since.
-    if (services_->AreSettingsPutBack())
+    if (origin_ == ChangeOrigin::kUndo)
         std::erase_if(changes, [this](auto const& change) {
             ValueId const size = services_->GetOptionFeature({change.first, kSizeOption}).GetValue();
             return !IsUsersOwn(host_->GetPageSizeDictionary(), size);
@@ -132,12 +116,12 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
 // other. When a load brings both, the printed one counts. A user has chosen the one that is shown: where the
 // paper had a name, that brings its description back, which has no size yet.
 void ProcessPageSizeChangeHandler::UpdatePage(FeatureIdWithContext const& media, Changes const& changes) {
-    FeatureId const shown(FeatureNamed("kdrv-effective-col"));
+    FeatureId const shown(kEffectiveCol);
     FeatureIdWithContext const place = *media.GetContext();
     bool const isShown = place.GetFeatureId() == shown;
     FeatureIdWithContext const other(isShown ? *place.GetContext() : FeatureIdWithContext(place, shown),
                                      kMediaCollection);
-    bool const isLoaded = isFromTicket_ || services_->AreSettingsLoaded();
+    bool const isLoaded = origin_ == ChangeOrigin::kJobTicket || origin_ == ChangeOrigin::kStoredSettings;
     if (changes.contains(other) && isShown == isLoaded) return;
     ListOfFeaturesRef const from = services_->GetListOfFeatures(media),
                             to = services_->GetListOfFeatures(other);
@@ -159,7 +143,7 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
     if (candidates.empty()) {
         // A name stays: who enters one side after the other is on his way to another size. A job ticket
         // brings none, and a saved job or an undo may bring one that the user has changed or deleted since.
-        if (isFromTicket_ || IsUsersOwn(sizes, value))
+        if (origin_ == ChangeOrigin::kJobTicket || IsUsersOwn(sizes, value))
             media.GetOptionFeature(kSizeOption).SetValue(ValueId(kUnnamedSize));
         return;
     }

@@ -12,6 +12,7 @@ namespace drv {
 
 class ApplicationFeatureServicesBase;
 class ListOfFeaturesRef;
+enum class ChangeOrigin;
 
 class ProcessPageSizeChangeHandler final : public Handler {
 public:
@@ -31,7 +32,6 @@ private:
         Dimension width, length;
     };
 
-    void FollowTicket(bool isComing);
     void UpdateSize(FeatureIdWithContext const& media, Change change);
     void UpdatePage(FeatureIdWithContext const& media, Changes const& changes);
     void UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides);
@@ -41,7 +41,7 @@ private:
 
     ApplicationFeatureServicesBase* const host_;  // null: no size is known, and all stay as they are
     WatchedSettings watched_;
-    bool isFromTicket_ = false;
+    ChangeOrigin origin_{};  // of what it is hearing
 };
 
 }  // namespace drv

@@ -89,7 +89,7 @@ void RequiredFeatureHandler::ProcessNotification(INotification const& notificati
         });
     }
     // At the start everybody hears of everything, and only after this.
-    if (!std::exchange(isStarting_, false)) {
+    if (GetOrigin(notification) != ChangeOrigin::kStart) {
         DeferSettingsNotifications const deferral(settings_);  // as those of a new collection are
         settings_.ReportChangesForSettings(std::move(added));
     }

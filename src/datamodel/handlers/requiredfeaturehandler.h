@@ -35,7 +35,6 @@ private:
     DataModelObserverInterfaces& observers_;
     CapabilitiesManager const& capabilities_;
     Settings& settings_;
-    bool isStarting_ = true;
 };
 
 }  // namespace drv

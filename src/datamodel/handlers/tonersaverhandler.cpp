@@ -5,7 +5,7 @@
 #include "datamodel/datamodeldll/services/hostservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
-#include "datamodel/notifications/notification.h"
+#include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
 
@@ -37,9 +37,10 @@ void TonerSaverHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverI
                                    FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURES_SUPPORTED_SYNC);
 }
 
-void TonerSaverHandler::ProcessNotification(INotification const&, unsigned) {
+void TonerSaverHandler::ProcessNotification(INotification const& notification, unsigned) {
     // The model starts, or the settings say themselves how the driver draws.
-    if (!services_ || services_->AreSettingsPutBack() || services_->AreSettingsLoaded()) return;
+    ChangeOrigin const origin = GetOrigin(notification);
+    if (!services_ || origin == ChangeOrigin::kUndo || origin == ChangeOrigin::kStoredSettings) return;
     auto const getValue = [this](tagFeatureEnum feature) {
         return services_->GetOptionFeature(FeatureIdWithContext(feature)).GetValue();
     };

@@ -30,9 +30,15 @@ private:
     std::size_t left_;  // in the last bucket begun
 };
 
+// Where changes come from. What observers change in answer completes a job ticket; else it is the user's.
+enum class ChangeOrigin { kUser, kStart, kStoredSettings, kJobTicket, kUndo };
+
 class NotificationBundle final : public INotification {
 public:
     NotificationBundle() noexcept : INotification(Kind::kBundle) {}
+
+    ChangeOrigin GetOrigin() const noexcept { return origin_; }
+    void SetOrigin(ChangeOrigin origin) noexcept { origin_ = origin; }
 
     // An equal notification stays.
     void AddNotification(Notification const& notification) {
@@ -62,7 +68,14 @@ private:
     // stand in order, and large bundles take another notification as fast as small ones.
     std::vector<Bucket> buckets_;
     std::size_t size_ = 0;
+    ChangeOrigin origin_ = ChangeOrigin::kUser;
 };
+
+// Of what an observer is hearing. Where changes have come from several places, the last one counts.
+inline ChangeOrigin GetOrigin(INotification const& notification) {
+    auto const* const bundle = dynamic_cast<NotificationBundle const*>(&notification);
+    return bundle ? bundle->GetOrigin() : ChangeOrigin::kUser;
+}
 
 // Hands each change of a setting that a bundle tells of to the function. Other notifications tell of none.
 template <class Function>

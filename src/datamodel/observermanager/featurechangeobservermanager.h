@@ -31,32 +31,29 @@ public:
         if (disableCount_ > 0) --disableCount_;
     }
 
-    // Whether the observer that is being told hears of loaded settings: see LoadedChanges.
-    bool AreChangesLoaded() const noexcept { return staged_.AreChangesLoaded(); }
-
 protected:
     bool StageNotification(SharedPtr<ObserverRef> const& observer,
                            SharedPtr<Notification const> const& notification) override;
 
 private:
-    friend class LoadedChanges;
+    friend class ChangesFrom;
 
     NotificationStagingArea staged_;
     unsigned disableCount_ = 0;
 };
 
-// What is reported in its scope comes from stored settings: nobody has chosen it.
-class LoadedChanges {
+// What is reported in its scope comes from there.
+class ChangesFrom {
 public:
-    explicit LoadedChanges(ObserverManagerWithNotificationBundling& manager) noexcept
-        : staged_(manager.staged_), wasLoading_(staged_.SetIsLoading(true)) {}
-    ~LoadedChanges() { staged_.SetIsLoading(wasLoading_); }
-    LoadedChanges(LoadedChanges const&) = delete;
-    LoadedChanges& operator=(LoadedChanges const&) = delete;
+    ChangesFrom(ChangeOrigin origin, ObserverManagerWithNotificationBundling& manager) noexcept
+        : staged_(manager.staged_), outer_(staged_.SetOrigin(origin)) {}
+    ~ChangesFrom() { staged_.SetOrigin(outer_); }
+    ChangesFrom(ChangesFrom const&) = delete;
+    ChangesFrom& operator=(ChangesFrom const&) = delete;
 
 private:
     NotificationStagingArea& staged_;
-    bool const wasLoading_;
+    ChangeOrigin const outer_;
 };
 
 class FeatureChangeObserverManager final : public ObserverManagerWithNotificationBundling {

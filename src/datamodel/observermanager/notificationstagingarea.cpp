@@ -9,11 +9,9 @@ void NotificationStagingArea::StageNotification(SharedPtr<ObserverRef> const& ob
     if (replacement_ && !replacement_->observers.contains(observer) &&
         replacement_->notification->GetObserverSubject() == notification->GetObserverSubject())
         return;
-    staged_[observer].AddNotification(notification);
-    if (isLoading_)
-        loaded_.insert(observer);
-    else
-        loaded_.erase(observer);
+    NotificationBundle& bundle = staged_[observer];
+    bundle.AddNotification(notification);
+    bundle.SetOrigin(origin_);
 }
 
 namespace {
@@ -79,21 +77,19 @@ private:
 
 class NotificationStagingArea::Serving {
 public:
-    Serving(NotificationStagingArea& area, SharedPtr<ObserverRef> const& observer) noexcept
+    Serving(NotificationStagingArea& area, ObserverRef const* observer, ChangeOrigin told) noexcept
         : area_(area),
-          outer_(std::exchange(area.served_, observer.Get())),
-          isOuterLoaded_(std::exchange(area.isServedLoaded_, area.loaded_.erase(observer) > 0)),
-          wasLoading_(area.SetIsLoading(false)) {}  // what the observer answers isn't loaded
+          outer_(std::exchange(area.served_, observer)),
+          origin_(area.SetOrigin(told == ChangeOrigin::kJobTicket ? told : ChangeOrigin::kUser)) {}
     ~Serving() {
         area_.served_ = outer_;
-        area_.isServedLoaded_ = isOuterLoaded_;
-        area_.isLoading_ = wasLoading_;
+        area_.SetOrigin(origin_);
     }
 
 private:
     NotificationStagingArea& area_;
     ObserverRef const* const outer_;
-    bool const isOuterLoaded_, wasLoading_;
+    ChangeOrigin const origin_;
 };
 
 void NotificationStagingArea::NotifyObservers() {
@@ -110,7 +106,7 @@ void NotificationStagingArea::NotifyObservers() {
 
         auto entry = staged_.extract(next);
         try {
-            Serving const serving(*this, entry.key());
+            Serving const serving(*this, entry.key().Get(), entry.mapped().GetOrigin());
             failure.Try([&entry] { entry.key()->DeliverNotification(entry.mapped()); });
         } catch (...) {
             // The observer loses this bundle.

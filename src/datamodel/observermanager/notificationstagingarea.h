@@ -29,15 +29,10 @@ public:
     // that keeps causing notifications for itself loses them in the end.
     void NotifyObservers();
 
-    // Whether the notifications to come tell of what is loaded, not chosen. Answers the value before.
-    bool SetIsLoading(bool isLoading) noexcept { return std::exchange(isLoading_, isLoading); }
-    // Of what the observer hears that is being served. Where both have come, the last one counts.
-    bool AreChangesLoaded() const noexcept { return isLoading_ || isServedLoaded_; }
+    // Of the changes to come. Answers that of those before.
+    ChangeOrigin SetOrigin(ChangeOrigin origin) noexcept { return std::exchange(origin_, origin); }
 
-    void RemoveObserver(SharedPtr<ObserverRef> const& observer) {
-        staged_.erase(observer);
-        loaded_.erase(observer);
-    }
+    void RemoveObserver(SharedPtr<ObserverRef> const& observer) { staged_.erase(observer); }
     void Dump(bool) const {}
 
 private:
@@ -50,9 +45,7 @@ private:
     };
 
     Staged staged_;
-    std::set<SharedPtr<ObserverRef>> loaded_;  // those for whom something loaded was staged last
-    bool isLoading_ = false;
-    bool isServedLoaded_ = false;
+    ChangeOrigin origin_ = ChangeOrigin::kUser;
     ObserverRef const* served_ = nullptr;  // by the innermost NotifyObservers
     std::optional<Replacement> replacement_;
 };

@@ -230,7 +230,7 @@ void Transaction::Predate(FeaturePolicies const& policies) {
     }
 }
 
-void Transaction::Undo(Settings& settings, bool& areAsBefore) {
+void Transaction::Undo(Settings& settings) {
     SetOfSettingIds changed, unused;
     std::vector<PreviousVersion const*> away;  // their nodes have no place in the tree now, but may get one
     std::vector<PreviousVersion const*> switched;  // lists that become specified again, or unspecified
@@ -267,10 +267,11 @@ void Transaction::Undo(Settings& settings, bool& areAsBefore) {
             ListValue const& list = version->node->GetAttributeValuePtr()->GetListValue();
             settings.CollectMembers(*path, list, list.IsSpecified(), changed, unused);
         }
-    areAsBefore = isAlone_;
 
     // Whatever an observer throws that hears at once, the others are notified.
     FirstException failure;
+    ChangesFrom const origin(isAlone_ ? ChangeOrigin::kUndo : ChangeOrigin::kUser,
+                             settings.GetFeatureChangeObserverManager());
     MassSet massSet(settings.GetFeatureChangeObserverManager());
     failure.Try([&] {
         MassSet reports(settings);  // until it ends, what is reported follows its list items

@@ -46,9 +46,8 @@ public:
     // Such as those: undoing this one won't bring back all settings as they were.
     void NoteOtherChanges() noexcept { isAlone_ = false; }
 
-    // Puts back what was recorded, then reports it. In between, `areAsBefore` becomes true if all settings
-    // are as they were.
-    void Undo(Settings& settings, bool& areAsBefore);
+    // Puts back what was recorded, then reports it: as an undo only if all settings are as they were.
+    void Undo(Settings& settings);
 
     void Dump() const {}
 

@@ -242,16 +242,14 @@ void TransactionManager::TakeBack(std::list<Transaction> transaction) {
         TransactionManager& manager;
         ~End() {
             manager.isRecording_ = true;
-            manager.areSettingsPutBack_ = false;
             manager.UpdateUndoState();
         }
     } const end{*this};
     isRecording_ = false;
-    transaction.back().Undo(settings_, areSettingsPutBack_);
+    transaction.back().Undo(settings_);
 }
 
 void TransactionManager::RecordTransactor(Transactor& transactor) {
-    if (areSettingsPutBack_ && transactor.CanBeTransacted()) areSettingsPutBack_ = false;
     if (!isRecording_) return;
     auto const level = std::find_if(levels_.rbegin(), levels_.rend(),
                                     [](auto const& each) { return !each.transactions.empty(); });

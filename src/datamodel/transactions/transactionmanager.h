@@ -72,9 +72,6 @@ public:
     bool HasTransactions() const noexcept;  // open or closed
     bool CanUndo() const noexcept;
     void UndoLastTransaction();
-    // While observers hear of an undo after which all settings are as they were before the transaction, until
-    // one of them answers with a change.
-    bool AreSettingsPutBack() const noexcept { return areSettingsPutBack_; }
 
     // What changes between transactions belongs to the last one, if there is one. In a group that has none
     // yet, that is the one which the group becomes.
@@ -123,7 +120,6 @@ private:
     std::uint64_t lastLevel_ = 0;
     bool isRecording_ = false;  // off while a transaction is undone
     bool reportedCanUndo_ = false;
-    bool areSettingsPutBack_ = false;
 };
 
 enum class TransactionKind {

@@ -245,7 +245,7 @@ void AttributeBytesListTranslator::ImportIntoTree(AttributeBytesRawList const& l
     if (list.IsDamaged()) options = {source, E_ACTION_MERGE, true};
     SingleSettingsImportState import(settings_, GetAttributeFilter(), options);
     ImportAttributeBytesList(list, import);
-    LoadedChanges const loaded(settings_.GetFeatureChangeObserverManager());
+    ChangesFrom const origin(ChangeOrigin::kStoredSettings, settings_.GetFeatureChangeObserverManager());
     import.Finish();
 }
 

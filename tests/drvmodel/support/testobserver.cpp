@@ -50,6 +50,7 @@ std::string ToText(NotificationBundle const& bundle) {
 }  // namespace
 
 void TestObserver::ProcessNotification(INotification const& notification, unsigned) {
+    origin = GetOrigin(notification);
     auto const* const bundle = dynamic_cast<NotificationBundle const*>(&notification);
     if (bundle) {
         told.push_back(ToText(*bundle));

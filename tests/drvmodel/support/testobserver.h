@@ -7,6 +7,7 @@
 #include <string>
 
 #include "base/observer.h"
+#include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
 
@@ -20,6 +21,7 @@ public:
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
     Told told;
+    ChangeOrigin origin = ChangeOrigin::kUser;  // of what it was told last
     std::function<void()> answer;
 };
 

@@ -247,12 +247,6 @@ TransactionRef DataModelFeatureServices::GetOpenDeviceTransactionRef() {
     return TransactionRef(GetTransactionManagerRef(), TransactionKind::kOfTheDevice);
 }
 void DataModelFeatureServices::UndoLastTransaction() { GetTransactionManagerRef().UndoLastTransaction(); }
-bool DataModelFeatureServices::AreSettingsPutBack() {
-    return GetTransactionManagerRef().AreSettingsPutBack();
-}
-bool DataModelFeatureServices::AreSettingsLoaded() {
-    return GetFeatureChangeObserverManagerRef().AreChangesLoaded();
-}
 
 // Validation.
 

@@ -126,6 +126,7 @@ void DataModelManager::InitializeConstraintEngine() {
 // them in order.
 void DataModelManager::StartCurrentSettings(Sources const& sources) {
     ExecutionContextLifetime const context({31522, kStart});
+    ChangesFrom const origin(ChangeOrigin::kStart, changes_);
     ForEachSource(sources, 31529,
                   "DataModelManager::AllowDataSourcesToRegisterForUpdateCurrentSettingsChanges",
                   [this](DataSource& source) { source.RegisterForCurrentSettingsChanges(*this); });

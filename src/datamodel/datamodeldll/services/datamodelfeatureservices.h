@@ -85,8 +85,6 @@ public:
     TransactionRef GetOpenGroupTransactionRef() override;
     TransactionRef GetOpenDeviceTransactionRef() override;
     void UndoLastTransaction() override;
-    bool AreSettingsPutBack() override;
-    bool AreSettingsLoaded() override;
 
     void ExecuteCapabilitiesValidationOnCurrentSettings(EnforceRequiredFeaturesEnum enforcement) override;
     void ExecuteCapabilitiesValidationOnDefaults(EnforceRequiredFeaturesEnum enforcement) override;

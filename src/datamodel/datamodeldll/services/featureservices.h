@@ -134,13 +134,6 @@ public:
     // had before he did.
     virtual TransactionRef GetOpenDeviceTransactionRef() = 0;
     virtual void UndoLastTransaction() = 0;
-    // For those who keep settings consistent: whether observers are hearing of an undo that has brought back
-    // all settings as they stood. Then there is nothing to do, until one of them answers with a change.
-    virtual bool AreSettingsPutBack() = 0;
-    // For those who follow the user's choices: whether the observer that asks is hearing of stored settings
-    // that were loaded. All that follows from them was stored with them. A job ticket counts as a choice, as
-    // it has only what the printer is told; so does what observers change in answer to a load.
-    virtual bool AreSettingsLoaded() = 0;
 
     // The current settings, or the defaults in use, as attribute bytes.
     virtual std::unique_ptr<AttributeBytesListTranslator> GetAttributeBytesListTranslator(

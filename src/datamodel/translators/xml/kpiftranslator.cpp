@@ -83,6 +83,8 @@ void KpifTranslator::ImportDomTreeIntoDestinations(XmlDomElement const& root,
     FirstException failure;
     failure.Try([&] {
         ChangeInMassSet(services_, [&] {
+            ChangesFrom const origin(ChangeOrigin::kJobTicket,
+                                     services_.GetFeatureChangeObserverManagerRef());
             failure.Try([&] { services_.ProcessEvent(EventNotification(EVENT_PRE_IMPORT_KPIF)); });
             AttributeTranslatorForXml::ImportDomTreeIntoDestinations(root, version, options);
             KeepBothCovers(services_);
