@@ -238,7 +238,7 @@ TEST(ProductDescription, LeavesPagesOnTheSizeOfTheJobUnlessTheyCanHaveOneOnly) {
         ProductData const product =
             Describe({"EC20", "",
                       std::string("media-col/kdrv-media-size-option = iso-a4, na-letter\n"
-                                  "cover-front?/media-col/media-color = white\ncover-front?/media-col/") +
+                                  "cover-front?/media-col/media-type = stationery\ncover-front?/media-col/") +
                           c.cover});
         Host host(product);
         DataModel model(Integrate(&product), &host);

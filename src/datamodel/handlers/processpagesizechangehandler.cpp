@@ -113,8 +113,9 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
 }
 
 // Dialogs show the size of a page in one collection, and it is printed on that of another. Each follows the
-// other. When a load brings both, the printed one counts. A user has chosen the one that is shown: where the
-// paper had a name, that brings its description back, which has no size yet.
+// other. When a load brings both, the printed one counts, as does the only size that a new page can have,
+// which isn't shown yet. A user has chosen the one that is shown: where the paper had a name, that brings its
+// description back, which has no size yet.
 void ProcessPageSizeChangeHandler::UpdatePage(FeatureIdWithContext const& media, Changes const& changes) {
     FeatureId const shown(kEffectiveCol);
     FeatureIdWithContext const place = *media.GetContext();
@@ -122,7 +123,9 @@ void ProcessPageSizeChangeHandler::UpdatePage(FeatureIdWithContext const& media,
     FeatureIdWithContext const other(isShown ? *place.GetContext() : FeatureIdWithContext(place, shown),
                                      kMediaCollection);
     bool const isLoaded = origin_ == ChangeOrigin::kJobTicket || origin_ == ChangeOrigin::kStoredSettings;
-    if (changes.contains(other) && isShown == isLoaded) return;
+    bool const isShownChosen =
+        !isLoaded && services_->GetOptionFeature({isShown ? media : other, kSizeOption}).IsSpecified();
+    if (changes.contains(other) && isShown != isShownChosen) return;
     ListOfFeaturesRef const from = services_->GetListOfFeatures(media),
                             to = services_->GetListOfFeatures(other);
     if (!from.IsSpecified()) return;
