@@ -1,5 +1,6 @@
 // Keeps the two ways in step in which a media collection says the size of its paper: a new name brings its
-// sides, and new sides bring the name that fits them best. The handler controller owns it.
+// sides, and new sides bring the name that fits them best. Covers, exceptions and inserts are printed on the
+// size that dialogs show for them. The handler controller owns it.
 #pragma once
 
 #include <map>
