@@ -23,14 +23,13 @@ constexpr tagFeatureEnum kFinisher = FeatureNamed("installable-output-delivery-u
 constexpr FeaturesParticipatingInFormatEnum kProperties = FPE_DEVICE_FEATURES;
 constexpr FeaturesParticipatingInFormatEnum kPreset = FPE_SAVED_SETTINGS_DOCUMENT_FEATURES;
 
-double GetSide(Host& host, tagFeatureEnum side, UnitsEnum units) {
-    Dimension length;
-    host.services.GetDimensionFeature({kPrinted, kMediaCollection, kSize, side}).GetValue(length);
-    return length.GetDoubleValue(units);
-}
 void Show(Host& host, char const* after) {
+    ListOfFeaturesRef const paper = host.services.GetListOfFeatures({kPrinted, kMediaCollection});
+    Dimension width, length;
+    paper.GetDimensionFeature({kSize, kWidth}).GetValue(width);
+    paper.GetDimensionFeature({kSize, kLength}).GetValue(length);
     std::printf("%-12s%s, %g x %g mm, %s\n", after, host.Get({kPrinted, kMediaCollection, kSizeName}).c_str(),
-                GetSide(host, kWidth, kMillimetre), GetSide(host, kLength, kMillimetre),
+                width.GetDoubleValue(kMillimetre), length.GetDoubleValue(kMillimetre),
                 host.Get(kSides).c_str());
 }
 
@@ -98,8 +97,27 @@ void ReadTicket(Host& host, ByteBuffer const& ticket) {
     Show(host, "job ticket");
 }
 
-// IPP has other words for some values. Finishings have its numbers up to 31; 90 to 92 are holes here.
-std::string ToIpp(std::string const& value) {
+// The printer has the sizes that it offers by name, whatever its limits are. The user's own, and those that a
+// preset has brought along, are offered, too, but must lie within them.
+bool HasPaper(Host& host) {
+    ListOfFeaturesRef const paper = host.services.GetListOfFeatures({kPrinted, kMediaCollection});
+    OptionFeatureRef const name = paper.GetOptionFeature(kSizeName);
+    PageSizeTypeEnum const type = host.sizes.GetPageSizeEntryRef(name.GetValue()).GetType();
+    if (name.GetOptionCapabilities().ValueIsSupported(name.GetValue()) &&
+        type != PAGE_SIZE_TYPE_KELVO_CUSTOM && type != PAGE_SIZE_TYPE_TRANSIENT)
+        return true;
+    for (tagFeatureEnum const side : {kWidth, kLength}) {
+        DimensionFeatureRef const setting = paper.GetDimensionFeature({kSize, side});
+        Dimension length, shortest, longest;
+        setting.GetValue(length);
+        setting.GetRangeOfDimensionCapabilities().GetRangeValues(shortest, longest);
+        if (length < shortest || longest < length) return false;
+    }
+    return true;
+}
+
+// IPP has other words for some names. Finishings have its numbers up to 31; 90 to 92 are holes here.
+std::string ToIpp(CKString const& name) {
     static std::map<std::string, std::string> const others{
         {"collated", "separate-documents-collated-copies"},
         {"uncollated", "separate-documents-uncollated-copies"},
@@ -108,19 +126,19 @@ std::string ToIpp(std::string const& value) {
         {"enhanced", "5"},
         {"automatic", "auto"},
         {"bypass-tray", "by-pass-tray"},
+        {"page-overrides", "overrides"},
     };
-    auto const other = others.find(value);
-    return other == others.end() ? value : other->second;
+    auto const other = others.find(name.ToUtf8());
+    return other == others.end() ? name.ToUtf8() : other->second;
 }
 
-// All that the printer doesn't take from the job ticket.
-void WriteAttributes(Host& host) {
-    std::int32_t copies = 1;
-    host.services.GetIntegerFeature(FeatureNamed("copies")).GetValue(copies);
-    std::printf("  copies=%d\n", copies);
-    Resolution dots;
-    if (host.services.GetResolutionFeature(FeatureNamed("printer-resolution")).GetValue(dots))
-        std::printf("  printer-resolution=%dx%ddpi\n", dots.GetCrossFeedValue(), dots.GetFeedValue());
+// A host adds the attribute to its request, with libcups for example.
+void Write(std::string const& attribute, std::string const& value) {
+    if (!value.empty()) std::printf("  %s=%s\n", attribute.c_str(), value.c_str());
+}
+
+// `pages`: the whole job, or the cover, exception or insert for which the collection stands.
+void WritePages(Host& host, ListOfFeaturesRef const& pages, std::string const& collection = "") {
     std::pair<FeatureIdWithContext, char const*> const attributes[] = {
         {kSides, "sides"},
         {FeatureNamed("sheet-collate"), "multiple-document-handling"},
@@ -132,23 +150,68 @@ void WriteAttributes(Host& host) {
         {{kMediaCollection, FeatureNamed("input-tray")}, "media-col/media-source"},
     };
     for (auto const& [setting, attribute] : attributes)
-        if (std::string const value = host.Get(setting); !value.empty())
-            std::printf("  %s=%s\n", attribute, ToIpp(value).c_str());
-    std::printf("  media-col/media-size/x-dimension=%.0f\n", GetSide(host, kWidth, kHundredthMillimetre));
-    std::printf("  media-col/media-size/y-dimension=%.0f\n", GetSide(host, kLength, kHundredthMillimetre));
+        Write(collection + attribute, ToIpp(pages.GetOptionFeature(setting).GetValue().GetAsVraxString()));
+    if (!pages.GetListOfFeatures(kMediaCollection).IsSpecified()) return;  // they are on the job's paper
+    // Paper without a size of its own has the job's. A job of mixed sizes has none.
+    for (tagFeatureEnum const side : {kWidth, kLength}) {
+        FeatureIdWithContext const path{kPrinted, kMediaCollection, kSize, side};
+        Dimension length;
+        if (pages.GetDimensionFeature(path).GetValue(length) ||
+            host.services.GetDimensionFeature(path).GetValue(length))
+            Write(collection + "media-col/media-size/" + ToIpp(FeatureId(side).GetAsVraxString()),
+                  length.GetStringValue(kHundredthMillimetre).ToUtf8());
+    }
+}
+
+// Covers, exceptions and inserts, unless the printer takes them from the job ticket.
+void WriteSpecialPages(Host& host, bool hasTicket) {
+    ListOfFeaturesCapability const job = host.services.GetFeatures().GetListOfFeaturesCapabilities();
+    SpecialPagesServices& pages = host.services.GetSpecialPagesServices();
+    SpecialPagesSummaryItemList rows;
+    rows.PopulateFromSpecialPages({&pages.GetCovers(), &pages.GetExceptions(), &pages.GetInserts()});
+    while (rows.HasMoreItems()) {
+        SpecialPageSummaryItem const& row = rows.GetNextItem();
+        FeatureId const kind = row.GetSpecialPageItem().GetRootFeatureId();
+        if (hasTicket && job.IsPrintedInKpif(kind)) continue;
+        std::string const collection = ToIpp(kind.GetAsVraxString()) + "/";
+        if (auto const* const insert = dynamic_cast<InsertSummaryItem const*>(&row)) {
+            Write(collection + "insert-after-page-number", std::to_string(insert->GetAfterPage()));
+            Write(collection + "insert-count", std::to_string(insert->GetQuantity()));
+        } else if (ExceptionSummaryItem::IsAnInstanceOf(row)) {
+            Write(collection + "pages", row.GetPagesControlString().ToUtf8());
+        } else {
+            std::string const type = host.Get({kind, FeatureNamed("cover-type")});
+            Write(collection + "cover-type", type.empty() ? "print-none" : type);
+        }
+        WritePages(host, pages.GetSpecialPageFeatureRef(row), collection);
+    }
+}
+
+void WriteJob(Host& host) {
+    std::int32_t copies = 1;
+    host.services.GetIntegerFeature(FeatureNamed("copies")).GetValue(copies);
+    Write("copies", std::to_string(copies));
+    Resolution dots;
+    if (host.services.GetResolutionFeature(FeatureNamed("printer-resolution")).GetValue(dots))
+        std::printf("  printer-resolution=%dx%ddpi\n", dots.GetCrossFeedValue(), dots.GetFeedValue());
+    WritePages(host, host.services.GetFeatures());
     ListOfValuesRef const finishings = host.services.GetListOfValues(FeatureNamed("finishings"));
     for (unsigned i = 0; i < finishings.GetNumItems(); ++i)
-        std::printf("  finishings=%s\n",
-                    finishings.GetOptionFeature(i).GetValue().GetAsVraxString().ToUtf8().c_str());
+        Write("finishings", ToIpp(finishings.GetOptionFeature(i).GetValue().GetAsVraxString()));
 }
 
 void Print(Host& host) {
+    if (!HasPaper(host)) {
+        std::printf("The printer doesn't take paper of this size.\n");
+        return;
+    }
     std::printf("job\n");
     TransactionRef adjustments = host.services.GetOpenTransactionRef();
     host.services.GetSpecialPagesServices().MakePrintInstructionAdjustments();
-    WriteAttributes(host);
     bool hasTicket = false;
     host.services.GetBooleanFeature(FeatureNamed("kdrv-print-kpif")).GetValue(hasTicket);
+    WriteJob(host);
+    WriteSpecialPages(host, hasTicket);
     if (hasTicket) {  // between a UEL and the document, all of it as "application/octet-stream"
         ByteBuffer ticket;
         host.services.GetKpifTranslator(FPE_KPIF_PRINT_FEATURES)
@@ -170,11 +233,11 @@ int main(int argc, char** argv) {
     ByteBuffer properties, preset, ticket;  // a host has them in files
     {
         Host host(folder);
-        OpenDocument(host, {210, kMillimetre}, {297, kMillimetre});
+        OpenDocument(host, {8.5, kInch}, {11, kInch});
         BringProperties(host, properties);
         // What the user chooses.
         host.services.GetOptionFeature({kInstalled, kFinisher}).SetValue("office-finisher");
-        host.services.GetOptionFeature({kPrinted, kMediaCollection, kSizeName}).SetValue("iso-a3");
+        host.services.GetOptionFeature({kPrinted, kMediaCollection, kSizeName}).SetValue("iso-a4");
         host.services.GetOptionFeature(kSides).SetValue("two-sided-long-edge");
         host.services.GetOptionFeature(FeatureNamed("finishings")).SetValue("20");  // replaces 3, none
         host.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue("cover-front-only");
