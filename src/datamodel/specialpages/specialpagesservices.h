@@ -76,9 +76,9 @@ public:
     void DeleteAllItems();
     void ProcessUndo();
 
-    // Before a job is written: a booklet has one cover around it, and all special pages get the job's paper
-    // size where they have none and the job has one. That belongs to the user's last change: one undo takes
-    // back both.
+    // Before a job is written: a booklet has one cover around it and, for some printers, special pages
+    // without a paper size get the job's, if it has one. For others they stay without, and are on the job's
+    // all the same. This belongs to the user's last change: one undo takes back both.
     void MakePrintInstructionAdjustments();
 
     // Folds what older versions have stored. Observers hear of it with the next changes.
