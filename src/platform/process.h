@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/sync.h"
+
 namespace drv {
 namespace platform {
 
@@ -15,16 +17,17 @@ struct Program {
     std::string file;
     std::vector<std::string> arguments;
     std::filesystem::path folder;  // where it works
+    std::size_t mostMemory = 0;    // in bytes; 0 is no limit
 };
 
 enum class ProgramEnd {
     kNotStarted,
     kFinished,
-    kTookTooLong,  // it was ended, with all that it had started
+    kTookTooLong,  // or too much memory, or was stopped: it was ended, with all that it had started
 };
 
-// Runs a program that nobody sees or talks to, and waits for it.
-ProgramEnd RunProgram(Program const& program, std::chrono::milliseconds longest);
+// Runs a program that nobody sees or talks to, and waits for it. The stop event may be null.
+ProgramEnd RunProgram(Program const& program, std::chrono::milliseconds longest, Event const* stop = nullptr);
 
 // Several paths as one argument, in the way that programs of this system expect it.
 std::string JoinPaths(std::vector<std::string> const& paths);

@@ -48,6 +48,14 @@ TEST(Program, IsEndedWithItsChildrenWhenItTakesTooLong) {
     EXPECT_TRUE(HasEnded(process));
 }
 
+TEST(Program, IsEndedWhenItTakesTooMuchMemoryOrIsStopped) {
+    std::string const greedy = "x=$(head -c 40000000 /dev/zero | tr '\\0' x); sleep 9";
+    EXPECT_EQ(platform::RunProgram({"sh", {"-c", greedy}, {}, 20 << 20}, 60s), ProgramEnd::kTookTooLong);
+    platform::Event stop;
+    stop.Set();
+    EXPECT_EQ(platform::RunProgram({"sleep", {"9"}, {}}, 60s, &stop), ProgramEnd::kTookTooLong);
+}
+
 TEST(UserGroups, ComeFromTheStateFolderOrTheSystem) {
     EXPECT_FALSE(platform::GetUserGroups().empty());
     std::ofstream(platform::StateFolder() / "session.ini") << "groups = Sales; HOME\\Print in colour\n";

@@ -6,7 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <thread>
+#include <fstream>
 
 namespace drv {
 namespace platform {
@@ -55,20 +55,27 @@ bool HasEnded(pid_t process, int options) {
     return result != 0;
 }
 
+// What it really uses. The system's limits count what it has reserved, and that is gigabytes for some.
+std::size_t GetMemory(pid_t process) {
+    std::size_t reserved = 0, used = 0;
+    std::ifstream("/proc/" + std::to_string(process) + "/statm") >> reserved >> used;
+    return used * static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
+}
+
 }  // namespace
 
-ProgramEnd RunProgram(Program const& program, std::chrono::milliseconds longest) {
+ProgramEnd RunProgram(Program const& program, std::chrono::milliseconds longest, Event const* stop) {
     constexpr std::chrono::milliseconds kPause(5);
     auto const end = std::chrono::steady_clock::now() + longest;
     pid_t const process = Start(program);
     if (!process) return ProgramEnd::kNotStarted;
     while (!HasEnded(process, WNOHANG)) {
-        if (std::chrono::steady_clock::now() >= end) {
+        if (WaitForAny({stop}, kPause) != kNoEvent || std::chrono::steady_clock::now() >= end ||
+            (program.mostMemory && GetMemory(process) > program.mostMemory)) {
             kill(-process, SIGKILL);
             HasEnded(process, 0);
             return ProgramEnd::kTookTooLong;
         }
-        std::this_thread::sleep_for(kPause);
     }
     return ProgramEnd::kFinished;
 }
