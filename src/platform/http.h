@@ -22,8 +22,12 @@ struct HttpRequest {
     std::optional<std::span<std::uint8_t const>> body;  // makes it a POST; without one it is a GET
     std::optional<std::string> user;                    // basic authentication, when there is a password too
     std::optional<std::string> password;
-    std::string proxy;        // host:port; without one none is used, whatever the process's environment says
-    std::string proxyBypass;  // hosts that are asked directly, with ";" between them
+    // A script goes before a proxy that is named here, and that before the one of the process's environment.
+    // Only a named one is asked for what is on this computer.
+    std::string proxyScript;      // its URL
+    std::string proxy;            // host:port
+    std::string proxyBypass;      // hosts that are asked directly, with ";" between them
+    bool isDirect = false;        // no proxy at all
     std::string authoritiesFile;  // certificates of authorities to trust beside the system's; may be empty
     std::optional<std::chrono::steady_clock::time_point> deadline;
     Event const* stop = nullptr;  // ends the request at once when it is set

@@ -208,6 +208,58 @@ TEST_F(Http, UsesTheProxyOfTheUser) {
     EXPECT_EQ(FirstLine(server), "GET /c HTTP/1.1");
 }
 
+TEST_F(Http, UsesTheProxyOfTheEnvironmentWhereTheUserHasNone) {
+    setenv("http_proxy", "http://127.0.0.5:80", 1);
+    setenv("no_proxy", "10.0.0.8", 1);
+    auto const answer = [](char const* who) { return [who](HttpMessage const&) { return Reply(200, who); }; };
+    HttpServer const proxy("127.0.0.5", answer("proxy")), printer("10.0.0.7", answer("printer")),
+        neighbour("10.0.0.8", answer("neighbour")), own(kPrinter, answer("own"));
+    KHttp http;
+    struct Case {
+        char const* host;
+        bool direct;
+        char const* who;
+    };
+    for (auto const& c : {Case{"10.0.0.7", false, "proxy"}, Case{"10.0.0.7", true, "printer"},
+                          Case{"10.0.0.8", false, "neighbour"}, Case{kPrinter, false, "own"}}) {
+        ByteBuffer content;
+        http.DownloadHttpContent(c.host, "", content, c.direct, nullptr, nullptr, HTTP_PROTOCOL_HTTP);
+        EXPECT_EQ(content.View(), c.who) << c.host;
+    }
+}
+
+TEST_F(Http, AsksTheUsersScriptForTheProxy) {
+    std::ofstream(std::string(std::getenv("DRV_ROOT")) + "/session.ini")
+        << "proxy-configuration-url = http://127.0.0.6/proxy.pac\nproxy = 127.0.0.9:1\n";
+    setenv("http_proxy", "http://127.0.0.9:1", 1);
+    HttpAnswer script;
+    HttpServer const scripts("127.0.0.6", [&](HttpMessage const&) { return script; });
+    HttpServer const proxy("127.0.0.5", [](HttpMessage const&) { return Reply(200, "proxy"); });
+    HttpServer const server("10.0.0.7", [](HttpMessage const&) { return Reply(200, "server"); });
+    auto const get = [&](std::string const& body, KHttp http) {
+        script = Reply(200, "function FindProxyForURL(url, host) {" + body + "}");
+        ByteBuffer content;
+        http.DownloadHttpContent("10.0.0.7", "a?b=1", content, false, nullptr, nullptr, HTTP_PROTOCOL_HTTP);
+        return std::string(content.View());
+    };
+    ASSERT_EQ(get("return 'PROXY 127.0.0.5:80; DIRECT';", KHttp()), "proxy")
+        << "Scripts are run by the packages libproxy-tools and libproxy1-plugin-webkit. "
+           "tools/install-packages installs them.";
+    EXPECT_EQ(get("return url == 'http://10.0.0.7/a?b=1' ? 'DIRECT' : 'PROXY 127.0.0.5:80';", KHttp()),
+              "server");
+    EXPECT_EQ(get("no script", KHttp()), "server");
+    EXPECT_EQ(get("for (;;);", KHttp(nullptr, 2000, 0)), "server") << "half of the time is left";
+    platform::Event stop;
+    std::jthread const stopper([&] {
+        std::this_thread::sleep_for(milliseconds(200));
+        stop.Set();
+    });
+    Stopwatch const watch;
+    EXPECT_EQ(get("for (;;);", KHttp(&stop)), "");
+    EXPECT_LT(watch.Elapsed(), kSoon);
+    EXPECT_EQ(server.GetRequests().size(), 3u) << "nothing is sent once it was stopped";
+}
+
 TEST_F(Http, SurvivesServersThatHangUp) {
     TestAuthority const authority;
     authority.BecomeTrusted();

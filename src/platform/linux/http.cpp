@@ -1,6 +1,7 @@
 #include "platform/http.h"
 
 #include <algorithm>
+#include <sstream>
 #include <utility>
 
 #include <curl/curl.h>
@@ -10,6 +11,8 @@
 #include "platform/errors.h"
 #include "platform/files.h"
 #include "platform/library.h"
+#include "platform/process.h"
+#include "platform/temporaryfolder.h"
 
 namespace drv {
 namespace platform {
@@ -111,6 +114,8 @@ private:
         if (!easy_ || !multi_ || !Prepare() || curl_.multiAddHandle(multi_, easy_) != CURLM_OK)
             return {.reason = "The request can't be made from what was given.", .systemError = kBadArgument};
         for (int running = 1;;) {
+            if (request_.stop && request_.stop->IsSet())
+                return {HttpResult::kStopped, "The request was stopped."};
             if (curl_.multiPerform(multi_, &running) != CURLM_OK) return {.reason = "Out of memory"};
             if (!running) return GetResult();
             auto const left = GetTimeLeft();
@@ -119,8 +124,6 @@ private:
             auto const wait = static_cast<int>(std::min(left, kLongestWait).count());
             if (curl_.multiPoll(multi_, &stop, request_.stop != nullptr, wait, nullptr) != CURLM_OK)
                 return {.reason = "Can't wait for the server"};
-            if (request_.stop && request_.stop->IsSet())
-                return {HttpResult::kStopped, "The request was stopped."};
         }
     }
 
@@ -137,7 +140,7 @@ private:
         isPrepared_ = isPrepared_ && curl_.easySetopt(easy_, option, value) == CURLE_OK;
     }
     // The host is checked alone, so that its text can't bring a port, a user or a path.
-    void SetUrl() {
+    std::string SetUrl() {
         std::unique_ptr<CURLU, decltype(curl_.urlCleanup)> const parts(curl_.url(), curl_.urlCleanup);
         isPrepared_ =
             parts && curl_.urlSet(parts.get(), CURLUPART_HOST, request_.host.c_str(), 0) == CURLUE_OK;
@@ -145,6 +148,45 @@ private:
             (request_.isSecure ? "https://" : "http://") + request_.host + request_.target;
         Set(CURLOPT_URL, url.c_str());
         Set(CURLOPT_PATH_AS_IS, 1L);
+        return url;
+    }
+    // libcurl reads the environment when it isn't told of a proxy, nor of none.
+    void SetProxy(std::string const& url) {
+        bool const isNamed = request_.proxyScript.empty() && !request_.proxy.empty();
+        std::optional<std::string> proxy;
+        if (request_.isDirect || (!isNamed && IsThisComputer(request_.host)))
+            proxy = "";
+        else if (isNamed)
+            proxy = request_.proxy;
+        else if (!request_.proxyScript.empty())
+            proxy = isPrepared_ ? AskScript(url) : "";
+        std::string bypass = request_.proxyBypass;
+        std::replace(bypass.begin(), bypass.end(), ';', ',');
+        if (proxy) Set(CURLOPT_PROXY, proxy->c_str());
+        if (proxy || !bypass.empty()) Set(CURLOPT_NOPROXY, bypass.c_str());
+    }
+    static bool IsThisComputer(std::string const& host) {
+        return host == "localhost" || host == "[::1]" || host.starts_with("127.");
+    }
+    // The proxy that the user's script names for the URL; empty when it names none or fails. Another program
+    // runs it, since it may be endless or greedy. The shell's limits hold even when this process has ended,
+    // and an environment of its own keeps the program from asking the desktop first.
+    std::string AskScript(std::string const& url) const {
+        constexpr std::chrono::milliseconds kLongest{5000};
+        constexpr std::size_t kMostMemory = 256 << 20;
+        constexpr char const* kCommand =
+            "ulimit -t 5; ulimit -f 8; exec env -i http_proxy=\"pac+$1\" /usr/bin/proxy <url >proxy";
+        TemporaryFolder const folder;
+        if (folder.GetPath().empty() || !WriteFile(folder.GetPath() / "url", url)) return {};
+        Program const program{
+            "/bin/sh", {"-c", kCommand, "sh", request_.proxyScript}, folder.GetPath(), kMostMemory};
+        if (RunProgram(program, std::min(kLongest, GetTimeLeft() / 2), request_.stop) !=
+            ProgramEnd::kFinished)
+            return {};
+        std::istringstream answer(ReadFile(folder.GetPath() / "proxy").value_or(""));
+        std::string proxy;  // the first of those that it allows
+        answer >> proxy;
+        return proxy == "direct://" ? "" : proxy;
     }
     // libcurl reads one file. Where that holds the system's authorities, it would do without them.
     void SetAuthorities() {
@@ -162,16 +204,13 @@ private:
     }
 
     bool Prepare() {
-        SetUrl();
+        std::string const url = SetUrl();
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_REDIR_PROTOCOLS_STR, request_.isSecure ? "https" : "http,https");
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, long{kMostRedirections});
         Set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
-        Set(CURLOPT_PROXY, request_.proxy.c_str());
-        std::string bypass = request_.proxyBypass;
-        std::replace(bypass.begin(), bypass.end(), ';', ',');
-        Set(CURLOPT_NOPROXY, bypass.c_str());
+        SetProxy(url);
         Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
         if (!request_.authoritiesFile.empty()) SetAuthorities();
 

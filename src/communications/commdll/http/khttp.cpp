@@ -247,12 +247,11 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
     if (options.user) request.user = CKString(options.user).ToUtf8();
     if (options.password) request.password = CKString(options.password).ToUtf8();
     request.authoritiesFile = GetCommSetting("certificate-authorities");
-    // A script that would name the proxy can't be run here: its users go without one.
     auto const& session = platform::Session::Current();
-    if (!options.direct && session.proxyConfigurationUrl.empty()) {
-        request.proxy = session.proxy;
-        if (options.useBypassList) request.proxyBypass = session.proxyBypass;
-    }
+    request.isDirect = options.direct;
+    request.proxyScript = session.proxyConfigurationUrl;
+    request.proxy = session.proxy;
+    if (options.useBypassList) request.proxyBypass = session.proxyBypass;
 
     Download download(response, longestReply_, ignoresErrors_, window_);
     auto const result = platform::SendHttpRequest(request, download);
