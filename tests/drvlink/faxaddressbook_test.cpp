@@ -12,6 +12,7 @@ protected:
     void SetUp() override {
         PrivateNetwork::SetUp();
         FaxDevice::StoreSecrets();
+        std::ofstream(std::string(std::getenv("DRV_ROOT")) + "/session.ini") << "proxy = 127.0.0.9:1\n";
     }
 };
 INSTANTIATE_TEST_SUITE_P(, FaxAddressBook, testing::Bool());

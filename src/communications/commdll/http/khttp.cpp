@@ -248,7 +248,7 @@ HTTP_REQ_STATUS KHttp::InternalHttpRequest(CKString& host, CKString const& path,
     if (options.password) request.password = CKString(options.password).ToUtf8();
     request.authoritiesFile = GetCommSetting("certificate-authorities");
     auto const& session = platform::Session::Current();
-    request.isDirect = options.direct;
+    request.isDirect = options.direct || isDirect_;
     request.proxyScript = session.proxyConfigurationUrl;
     request.proxy = session.proxy;
     if (options.useBypassList) request.proxyBypass = session.proxyBypass;

@@ -66,6 +66,8 @@ public:
 
     // Takes the body of every reply, and calls the request good whatever its status is.
     void SetIgnoreHTTPErrors(bool ignore) { ignoresErrors_ = ignore; }
+    // No request uses a proxy: for what talks to a printer.
+    void SetDirect() { isDirect_ = true; }
     // A longer reply fails: one without an end shall not use up the host's memory.
     void SetLongestReply(std::uint32_t bytes) { longestReply_ = bytes; }
     std::uint32_t GetStatusCode() const { return statusCode_; }  // of the last reply; 0 when none came
@@ -92,6 +94,7 @@ private:
     platform::Event const* stopEvent_;
     std::uint32_t timeoutMs_;
     bool ignoresErrors_ = false;
+    bool isDirect_ = false;
     std::uint32_t longestReply_ = 512 << 20;
     std::uint32_t statusCode_ = 200;
     CKString failure_;

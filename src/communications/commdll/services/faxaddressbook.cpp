@@ -99,6 +99,7 @@ bool KFernhollow::PostDataToServer(ByteBuffer const& body, ByteBuffer& reply) co
                                                           KHttp::kDriverAgent, GetFaxContentType());
     CKString host = address_;
     KHttp http(nullptr, timeoutMs_, 0);
+    http.SetDirect();
     http.SetLongestReply(KHttp::kLongestMessage);
     return http.PostToServer(host, "/aio-svc/abook", headers, body, reply, nullptr, nullptr, true);
 }
