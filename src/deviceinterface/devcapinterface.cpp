@@ -300,15 +300,14 @@ struct Collection {
         return found != inner.end() ? *found : inner.emplace_back(Collection{member});
     }
 
-    // Job tickets have the sides of a size, and dialogs show the name that it has for a page.
-    void CompleteSizes(bool isOfPages = false) {
-        if (HasMember(kPageSize) || (isOfPages && HasMember(kSides))) {
+    // Job tickets have the sides of a size, and dialogs show its name.
+    void CompleteSizes() {
+        if (HasMember(kPageSize) || HasMember(kSides)) {
             for (tagFeatureEnum const size : {kPageSize, kSides}) AddMember(size, false);
             for (tagFeatureEnum const side : FeaturesNamed("x-dimension", "y-dimension"))
                 GetInner(kSides).AddMember(side, false);
         }
-        for (Collection& each : inner)
-            each.CompleteSizes(isOfPages || IsOfPages(FeatureIdWithContext(each.feature)));
+        for (Collection& each : inner) each.CompleteSizes();
     }
 
     // The collection's members are listed beside it. Inside it stand those that must have a value, and those

@@ -59,6 +59,15 @@ std::string GetDefault(DataModel& model, std::string const& setting) {
     return value ? ToText(*value) : "none";
 }
 
+// Of the job's paper.
+std::string GetSides(std::string const& ticket) {
+    auto const getSide = [&](char const* name) {
+        std::size_t const begin = ticket.find('>', ticket.find(name)) + 1;
+        return ticket.substr(begin, ticket.find('<', begin) - begin);
+    };
+    return getSide("x-dimension") + " " + getSide("y-dimension");
+}
+
 struct Host final : ApplicationFeatureServicesBase {
     explicit Host(ProductData const& product) : product(product) {}
     PageSizeDictionary& GetPageSizeDictionary() override { return sizes; }
@@ -209,11 +218,7 @@ TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
         EXPECT_EQ(PageSize(host.sizes, &size).GetDisplayString().ToUtf8(), c.shown);
 
         std::string const ticket = WriteTicket(model.services);
-        auto const getSide = [&](char const* name) {
-            std::size_t const begin = ticket.find('>', ticket.find(name)) + 1;
-            return ticket.substr(begin, ticket.find('<', begin) - begin);
-        };
-        EXPECT_EQ(getSide("x-dimension") + " " + getSide("y-dimension"), c.sides) << ticket;
+        EXPECT_EQ(GetSides(ticket), c.sides) << ticket;
 
         Host otherHost(product);
         DataModel other(Integrate(&product), &otherHost);
@@ -223,6 +228,33 @@ TEST(ProductDescription, SaysWhichSidesPageSizesHave) {
         EXPECT_EQ(
             other.services.GetOptionFeature(option.GetFeatureIdWithContextRef()).GetValue().GetValueName(),
             c.size);
+    }
+}
+
+TEST(ProductDescription, LetsJobsFollowTheirDocumentAlsoWherePaperIsDescribedByItsSides) {
+    std::string const letter =
+        "media-col/media-size/x-dimension = 21590, 9800..29700\n"
+        "media-col/media-size/y-dimension = 27940, 14800..43200\n";
+    struct Case {
+        std::string paper;
+        char const* size;  // in a region of A4
+    };
+    for (auto const& c : {Case{letter, "21000 29700"},
+                          {letter + "media-col/kdrv-media-size-option? = na-letter, iso-a4", "21000 29700"},
+                          {letter + "media-col/kdrv-media-size-option? = , na-letter", "21000 29700"},
+                          {"media-col/media-size/x-dimension = 10500, 5000..10500\n"
+                           "media-col/media-size/y-dimension = 14800, 5000..99900",
+                           "10500 14800"}}) {
+        SCOPED_TRACE(c.paper);
+        ProductData const product = Describe({"EC20", "", c.paper});
+        Host host(product);
+        DataModel model(Integrate(&product), &host);
+        EXPECT_EQ(GetSides(WriteTicket(model.services)), c.size);
+        model.services.GetOptionFeature(PathOf("kdrv-application-col/media-col/kdrv-media-size-option"))
+            .SetValue("iso-a3");
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(GetSides(WriteTicket(model.services)), "29700 42000");
     }
 }
 

@@ -93,6 +93,7 @@ bool JobLevelMediaSizeHandler::IsPlainSizeNeeded() const {
     ValueId const output = GetOption(output_).GetValue();
     return IsScaled() || output != GetOption(application_).GetValue() ||
            output.GetValueEnum() == kUnnamedSize || capabilities_->IsRequired(plain_) ||
+           capabilities_->IsRequired(GetPlainSides()) ||
            capabilities_->IsSupported(
                {FeatureNamed("client-default-attributes-col"), kMediaCollection, kMediaSize});
 }

@@ -143,7 +143,16 @@ void MediaHandler::SetDefaultSize(SourceDataIntegratorInterfaces& integrator) co
     capabilities_->GetSupportedValueIds(GetPlainSizePath(), offered);
     if (IsOneSize(printers) && std::ranges::find(offered, value) == offered.end()) value = printers;
     auto const& size = host_->GetPageSizeDictionary().GetPageSizeEntryRef(value);
-    if (IsOneSize(printers)) SetSize(defaults.GetListOfFeatures(kMediaCollection), size);
+    ListOfFeaturesRef const paper = defaults.GetListOfFeatures(kMediaCollection);
+    // Usual sides without a name give way, too, if the printer can take the others.
+    auto const canBe = [&](tagFeatureEnum side, Dimension const& length) {
+        RangeOfDimension range;
+        return paper.GetListOfFeatures(FeatureId(kMediaSize)).IsSpecified() &&
+               capabilities_->GetDimensionRange({kMediaCollection, kMediaSize, side}, range) &&
+               range.IsInRange(length);
+    };
+    if (IsOneSize(printers) || (canBe(kWidth, size.GetWidth()) && canBe(kLength, size.GetLength())))
+        SetSize(paper, size);
     defaults.GetOptionFeature(kHonorOutputSize).SetValue(ValueId(kNotHonored));
     defaults.GetOptionFeature(kAnchor).SetValue(ValueId(ValueNamed(kAnchor, "drv-anchor-point-center")));
     for (tagFeatureEnum const collection : {kEffectiveCol, kApplicationCol})
