@@ -145,6 +145,27 @@ TEST(JobTypeHandler, ADelayedJobLeavesWithinTheComingDay) {
     }
 }
 
+TEST(JobTypeHandler, AFaxThatIsSentAtOnceHasNoTime) {
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kFax);
+        Capabilities(integrator, Path(kFax))
+            .Add(kHoldTime)
+            .Add(kFaxSending,
+                 {ValueNamed(kFaxSending, "lanfax-send-now"), ValueNamed(kFaxSending, "lanfax-send-at")});
+    });
+    model.services.RecordTransactions();
+    auto const hasTime = [&] {
+        return WriteTicket(model.services).find("job-hold-until-time") != std::string::npos;
+    };
+    Option(model, kFax, kFaxSending).SetValue("lanfax-send-at");
+    model.services.GetDateTimeFeature(Path(kFax, kHoldTime)).SetValue(UtcTime::Now());
+    EXPECT_TRUE(hasTime());
+    Option(model, kFax, kFaxSending).SetValue("lanfax-send-now");
+    EXPECT_FALSE(hasTime());
+    model.services.UndoLastTransaction();
+    EXPECT_TRUE(hasTime());
+}
+
 TEST(JobTypeHandler, DelaysOfOlderVersionsBecomeATime) {
     constexpr tagFeatureEnum kFaxHour = FeatureNamed("kdrv-lanfax-delay-hour");
     constexpr tagFeatureEnum kFaxMinute = FeatureNamed("kdrv-lanfax-delay-minute");

@@ -8,6 +8,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/differences.h"
 #include "datamodel/notifications/notificationbundle.h"
 
 namespace drv {
@@ -155,6 +156,8 @@ void JobTypeHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverInte
 }
 void JobTypeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     Register(observers, SETTINGS_CURRENT);
+    observers.RegisterObserver(*this, SETTINGS_CURRENT, kDelayedFax.GetMember(kFaxSending),
+                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_FEATURE_SYNC);
 }
 
 void JobTypeHandler::Register(DataModelObserverInterfaces& observers, SettingsEnum settings) {
@@ -174,9 +177,14 @@ void JobTypeHandler::Register(DataModelObserverInterfaces& observers, SettingsEn
 
 void JobTypeHandler::ProcessNotification(INotification const& notification, unsigned) {
     std::set<std::pair<SettingsEnum, tagFeatureEnum>> withNewTime, withOldSettings;  // by their collections
+    bool isSendingChosen = false;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         SettingIdWithContext const& path = change.GetSettingIdWithContext();
         bool const isTime = path.GetSetting().GetFeatureEnum() == kHoldTime;
+        if (!isTime && change.GetFeatureChangeId() == FEAT_CHANGE_VALUE_CHANGED) {
+            isSendingChosen = GetOrigin(notification) == ChangeOrigin::kUser;
+            return;
+        }
         (isTime ? withNewTime : withOldSettings)
             .emplace(change.GetSettingsInstanceId().GetSettingsEnum(),
                      path.Contains(FeatureId(kFax)) ? kFax : kJobFeature);
@@ -191,6 +199,9 @@ void JobTypeHandler::ProcessNotification(INotification const& notification, unsi
     if (services_) {
         MassSet massSet(*services_);
         update(SETTINGS_CURRENT, services_->GetFeatures());
+        if (isSendingChosen && services_->GetOptionFeature(kDelayedFax.GetMember(kFaxSending)).GetValue() ==
+                                   ValueId(ValueNamed(kFaxSending, "lanfax-send-now")))
+            SetIsSpecified(services_->GetDateTimeFeature(kDelayedFax.GetMember(kHoldTime)), false);
         massSet.Close();
     }
     if (integrator_) update(SETTINGS_DEFAULT, integrator_->GetDefaultSettings());
