@@ -404,6 +404,22 @@ TEST_F(PaperSizes, AResetTakesBackMixedSizes) {
     EXPECT_EQ(GetSize(kOutput) + GetSize(kApplication), sizes);
 }
 
+// Also where they were taken back, and where the document's size has no name.
+TEST_F(PaperSizes, AResetAfterMixedSizesPrintsOnTheSizeOfTheDocument) {
+    for (auto const& [name, size] :
+         {std::pair("na-legal", "na-legal 216 x 356"), {"KelvoCustom", "KelvoCustom 180 x 300"}})
+        for (char const* const next : {"Mixed_Sizes", "iso-a4"}) {
+            Choose(name, kApplication, kMediaCollection, kOption);
+            if (name == std::string("KelvoCustom")) SetSides(180, 300, kApplication);
+            Choose("Mixed_Sizes", kOutput, kMediaCollection, kOption);
+            EXPECT_EQ(GetSize(kApplication), "Mixed_Sizes -");
+            Choose(next, kOutput, kMediaCollection, kOption);
+            model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+            EXPECT_EQ(GetSize(kApplication), size) << next;
+            EXPECT_EQ(GetSize(kOutput), size) << next;
+        }
+}
+
 // Descriptions are made for all regions, and say one usual size.
 TEST(PaperOfANewJob, HasTheSizeOfTheDocument) {
     struct Case {

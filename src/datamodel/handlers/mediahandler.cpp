@@ -372,13 +372,12 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
 void MediaHandler::ResetOutputSizeToMatchApplicationSize() {
     if (!services_) return;
     ListOfFeaturesRef const application = services_->GetListOfFeatures({kApplicationCol, kMediaCollection});
-    OptionFeatureRef size = application.GetOptionFeature(kSizeOption);
+    OptionFeatureRef const size = application.GetOptionFeature(kSizeOption);
     if (!size.IsSpecified()) return;
+    // It has followed a choice for the output, which put the document's own sides aside. They bring the name.
+    if (size.GetValue().GetValueEnum() == kMixedSizes)
+        application.GetListOfFeatures(kMediaSize).SetIsSpecified(true);
     MassSet massSet(*services_);
-    if (size.GetValue().GetValueEnum() == kMixedSizes) {  // it has followed a choice for the output
-        size.SetToDefaultValue();
-        application.GetListOfFeatures(kMediaSize).SetToDefaultValue();
-    }
     CopySize(application, services_->GetListOfFeatures({kEffectiveCol, kMediaCollection}));
     Set(services_->GetOptionFeature(kHonorOutputSize), ValueId(kNotHonored));
     massSet.Close();

@@ -145,8 +145,10 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
     Prefer(candidates, [&](Entry const* size) { return IsOffered(*size); });
     if (candidates.empty()) {
         // A name stays: who enters one side after the other is on his way to another size. A job ticket
-        // brings none, and a saved job or an undo may bring one that the user has changed or deleted since.
-        if (origin_ == ChangeOrigin::kJobTicket || IsUsersOwn(sizes, value))
+        // brings none, after mixed sizes there is none, and a saved job or an undo may bring one that the
+        // user has changed or deleted since.
+        if (origin_ == ChangeOrigin::kJobTicket || value.GetValueEnum() == kMixedSizes ||
+            IsUsersOwn(sizes, value))
             media.GetOptionFeature(kSizeOption).SetValue(ValueId(kUnnamedSize));
         return;
     }
