@@ -4,8 +4,10 @@
 #include "base/executioncontext.h"
 #include "communications/commdll/devicememory.h"
 #include "communications/commdll/discovery/printingdevice.h"
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "deviceinterface/devicestatuskbds.h"
 #include "deviceinterface/devicestatussnmp.h"
 #include "deviceinterface/mpkupdatehandler.h"
@@ -101,12 +103,14 @@ std::chrono::milliseconds DeviceInterface::SetRefreshInterval(std::chrono::milli
 }
 
 void DeviceInterface::ForcedRefreshDeviceStatus() {
+    SetAddress();
     if (!status_) return;
     status_->UpdateDataModelAgain();
     status_->UpdateImmediately();
 }
 
 void DeviceInterface::UpdateDataModelWithAutoConfigInfo() {
+    SetAddress();
     autoConfig_.UpdateDataModelAgain();
     autoConfigKbds_.UpdateDataModelAgain();
     if (status_) status_->UpdateDataModelAgain();  // which tells of the storage for jobs
@@ -119,6 +123,9 @@ void DeviceInterface::ProvideAdditionalDataSourceObjects(std::vector<DataSource*
 
 void DeviceInterface::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
     IntegrateProductDescription(integrator, &product_, capabilities_);
+    if (!port_.IsBlank())
+        integrator.GetCapabilitiesIntegrator().AddSupportedFeature(
+            {}, FeatureNamed("kdrv-device-bidi-ip-address"), kMergeItems);
 }
 
 bool DeviceInterface::IsSupported(FeatureIdWithContext const& setting) const {

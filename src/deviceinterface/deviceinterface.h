@@ -94,6 +94,8 @@ private:
     void SetDeviceRecord();
     void SetTrimming();
 
+    void SetAddress();  // stocklibrary.cpp
+
     // events.cpp
     void ProcessEvent(EventNotification const& event);
     void ProcessAnswer();

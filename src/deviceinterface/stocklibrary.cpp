@@ -7,6 +7,7 @@
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/valuefeaturerefs.h"
 #include "datamodel/notifications/notification.h"
+#include "datamodel/transactions/transactionmanager.h"
 #include "deviceinterface/deviceinterface.h"
 #include "platform/files.h"
 #include "platform/process.h"
@@ -14,14 +15,26 @@
 
 namespace drv {
 
+namespace {
+
+constexpr tagFeatureEnum kAddress = FeatureNamed("kdrv-device-bidi-ip-address");
+
+}  // namespace
+
+// The printer is asked by it, and its file of papers named. A state may have brought another printer's.
+void DeviceInterface::SetAddress() {
+    if (!services_) return;
+    TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
+    services_->GetStringFeature(kAddress).SetValue(port_);
+}
+
 bool DeviceInterface::GetStockLibraryDataFromDevice(CKString const& path) {
     constexpr std::chrono::seconds kLongest(45);
     std::string const& client = GetCommSetting("paper-client");
     std::string const& java = GetCommSetting("java");
     CKString address;
     if (!services_ || client.empty()) return false;
-    FeatureIdWithContext const printerAddress(FeatureNamed("kdrv-device-bidi-ip-address"));
-    if (!services_->GetStringFeature(printerAddress).GetValue(address) || address.IsBlank()) return false;
+    if (!services_->GetStringFeature(kAddress).GetValue(address) || address.IsBlank()) return false;
     CKString url = KelvoUtilities::SafeFormatString("http://%s", address);
     CIPAddress::WrapIPv6URLIfNeeded(&url);
 

@@ -8,12 +8,14 @@
 #include "base/registrykey.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/notifications/eventwithtextnotification.h"
 #include "drvlink/support/faxdevice.h"
 #include "drvlink/support/network.h"
 #include "drvlink/support/snmpdevice.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/pack.h"
+#include "drvmodel/support/paperfile.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
 #include "platform/files.h"
@@ -48,6 +50,14 @@ void Write(std::filesystem::path const& file, std::string_view text) {
     auto const path = platform::StateFolder() / file;
     std::filesystem::create_directories(path.parent_path());
     std::ofstream(path) << text;
+}
+
+// Stands in for Java. The client's arguments are the script's: $5 is the printer, ${10} the file to write.
+std::filesystem::path WritePaperClient(std::string const& script) {
+    auto const java = platform::StateFolder() / "java";
+    Write("java", "#!/bin/sh\n" + script);
+    Write("drvlink.ini", "paper-client = Client\njava = " + java.string() + "\n");
+    return java;
 }
 
 // A printer with a duplex unit and three trays.
@@ -705,10 +715,9 @@ TEST_F(DeviceInterfaceTest, HoldsTheUserToTheRestrictionsThatThePrinterToldLast)
 
 TEST_F(DeviceInterfaceTest, ReplacesThePaperLibraryOnlyByANewOne) {
     auto const file = platform::StateFolder() / "papers.kcp";
-    Write("java", "#!/bin/sh\n[ $# = 10 ] && [ \"$4\" = 999 ] && printf '%s %s' \"$3\" \"$5\" > \"${10}\"\n");
-    Write("drvlink.ini",
-          "paper-client = Client\njava = " + (platform::StateFolder() / "java").string() + "\n");
-    Driver driver(DeviceInterface::kNoBidi, [](auto& integrator) { Capabilities(integrator).Add(kAddress); });
+    auto const java =
+        WritePaperClient("[ $# = 10 ] && [ \"$4\" = 999 ] && printf '%s %s' \"$3\" \"$5\" > \"${10}\"\n");
+    Driver driver(DeviceInterface::kNoBidi);
     auto const load = [&] {
         driver.services.ProcessEvent(
             EventWithTextNotification(EVENT_LOAD_NAMED_PAPER_FROM_DEVICE, file.string()));
@@ -718,8 +727,41 @@ TEST_F(DeviceInterfaceTest, ReplacesThePaperLibraryOnlyByANewOne) {
     Write("papers.kcp", "old");
     EXPECT_EQ(load(), "old") << "Java can't be started";
     EXPECT_EQ(std::ranges::count(driver.observer.told, "EVENT_JAVA_VIRTUAL_MACHINE_NOT_INSTALLED"), 1);
-    std::filesystem::permissions(platform::StateFolder() / "java", std::filesystem::perms::owner_all);
+    std::filesystem::permissions(java, std::filesystem::perms::owner_all);
     EXPECT_EQ(load(), "Client http://[fe80::1]");
+}
+
+TEST_F(DeviceInterfaceTest, IsAskedForItsOwnPapersAlsoAfterAResetAndWithTheStateOfAnotherPrinter) {
+    std::ofstream(platform::StateFolder() / "products/EC20/settings.ini", std::ios::app)
+        << "media = letterhead\n";
+    // Each printer has one paper, which is called after it.
+    std::filesystem::permissions(
+        WritePaperClient("printf \"" + MakePaperDocument(PaperOwner::kPrinter, {{"%s", {}}}) +
+                         "\" \"$5\" > \"${10}\"\n"),
+        std::filesystem::perms::owner_all);
+    Driver driver(DeviceInterface::kNoBidi), other(DeviceInterface::kNoBidi);
+    other.services.GetStringFeature(Path(kAddress)).SetValue("10.1.2.3");
+    ByteBuffer const state = other.model.ExportDataModelState();
+    NamedPaperServices& papers = driver.model.GetNamedPaperServices();
+    auto const refresh = [&] {
+        driver.services.ProcessEvent(EventNotification(EVENT_DRIVER_UI_NAMED_PAPER_REFRESH));
+        auto const& items = papers.GetNamedPaperItemList().GetItems();
+        return items.empty() ? "" : items[0]->GetName().GetDisplayString().ToUtf8();
+    };
+    EXPECT_EQ(refresh(), "http://127.0.0.1");
+    driver.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+    EXPECT_EQ(refresh(), "http://127.0.0.1");
+    for (auto const update :
+         {&DeviceInterface::ForcedRefreshDeviceStatus, &DeviceInterface::UpdateDataModelWithAutoConfigInfo}) {
+        driver.services.GetOptionFeature(Path(kSides)).SetValue("two-sided-long-edge");
+        driver.model.ImportDataModelState(state, E_INTERNAL_DATA_CURRENT_VERSION, E_ACTION_REPLACE);
+        EXPECT_EQ(refresh(), "http://10.1.2.3");
+        (driver.device.*update)();
+        EXPECT_EQ(refresh(), "http://127.0.0.1");
+        driver.services.UndoLastTransaction();
+        EXPECT_EQ(driver.Option(Path(kSides)), "two-sided-long-edge") << "as before the state";
+        EXPECT_EQ(refresh(), "http://127.0.0.1");
+    }
 }
 
 }  // namespace drv
