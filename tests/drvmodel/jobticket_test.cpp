@@ -104,6 +104,18 @@ struct Job : DataModel {
     }
 };
 
+// A printer of which an administrator wants his settings in all new jobs.
+DataModel::Integrate StartLike(Job& administrator, DataModel::Integrate const& statePrinter) {
+    constexpr auto kDefaults = FPE_DEFAULT_SETTINGS_DOCUMENT_FEATURES;
+    administrator.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(kDefaults);
+    auto const defaults =
+        administrator.services.GetAttributeBytesListTranslatorForDefaults(kDefaults)->ExportSettings();
+    return [=](SourceDataIntegratorInterfaces& integrator) {
+        statePrinter(integrator);
+        integrator.GetAdvancedDefaultSettingsInterface().ImportOverriddenDefaults(kDefaults, defaults);
+    };
+}
+
 }  // namespace
 
 TEST(JobTicket, TakesCoversInsertsAndExceptionsToAnotherModel) {
@@ -325,22 +337,42 @@ TEST(JobTicket, GoesWithTheJobsThatNeedOne) {
 }
 
 TEST(JobTicket, GoesWithACoverOfTheAdministratorsDefaults) {
-    constexpr auto kDefaults = FPE_DEFAULT_SETTINGS_DOCUMENT_FEATURES;
     DescribedProduct host("covers-inserts-exceptions");
     Job administrator(StatePrinter, &host);
     administrator.services.GetIntegerFeature(Path(kFront, kMediaCollection, kMediaWeight)).SetValue(200);
-    administrator.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(kDefaults);
-    auto const defaults =
-        administrator.services.GetAttributeBytesListTranslatorForDefaults(kDefaults)->ExportSettings();
-    Job job(
-        [&](SourceDataIntegratorInterfaces& integrator) {
-            StatePrinter(integrator);
-            integrator.GetAdvancedDefaultSettingsInterface().ImportOverriddenDefaults(kDefaults, defaults);
-        },
-        &host);
+    Job job(StartLike(administrator, StatePrinter), &host);
     EXPECT_EQ(job.GetText(kTicket), "true");
     job.services.GetListOfFeatures(Path(kFront)).SetIsSpecified(false);
     EXPECT_EQ(job.GetText(kTicket), "false");
+}
+
+TEST(JobTicket, BringsItsPagesAlsoWhereTheAdministratorHasSomeInHisDefaults) {
+    auto const statePrinter = [](SourceDataIntegratorInterfaces& integrator) {
+        StatePrinter(integrator);
+        for (tagFeatureEnum const pages : {kExceptions, kInserts}) {
+            Capabilities(integrator, Path(pages)).Require(kMediaCollection);
+            Capabilities(integrator, Path(pages, kMediaCollection)).Require(kMediaWeight);
+        }
+        Capabilities(integrator, Path(kInserts)).Require(kQuantity).Require(kAfterPage);
+    };
+    Job administrator(statePrinter), usual(statePrinter);
+    administrator.AddExceptions(300, {{1, 1}});
+    administrator.AddInserts(300, 5, {4});
+    Job job(StartLike(administrator, statePrinter));
+    EXPECT_EQ(job.GetText(kExceptions), administrator.GetText(kExceptions));
+    for (Job* const reader : {&usual, &job}) {
+        reader->ReadTicket(
+            "<kpif><job-template-attributes><page-overrides syntax='1setOf'><value syntax='collection'>"
+            "<pages syntax='1setOf'><value syntax='rangeOfInteger'><lower-bound>3</lower-bound>"
+            "<upper-bound>5</upper-bound></value></pages></value></page-overrides>"
+            "<insert-sheet syntax='1setOf'><value syntax='collection'>"
+            "<insert-after-page-number syntax='integer'>7</insert-after-page-number>"
+            "</value></insert-sheet></job-template-attributes></kpif>");
+        reader->services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    }
+    for (tagFeatureEnum const pages : {kExceptions, kInserts})
+        EXPECT_EQ(job.GetText(pages), usual.GetText(pages)) << pages;
 }
 
 TEST(JobTicket, StaysWithACoverThatCameBeforeTheInserts) {

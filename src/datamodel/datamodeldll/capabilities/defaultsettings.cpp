@@ -26,6 +26,13 @@ std::unique_ptr<FeatureIdWithContext> GetCompanion(FeatureIdWithContext const& p
     return result;
 }
 
+// In the exceptions or the inserts that jobs begin with.
+bool IsInListOfPages(SettingIdWithContext const& path) {
+    auto const& elements = path.GetElements();
+    return elements.size() > 1 && (elements[0]->IsEqual(FeatureId(FeatureNamed("page-overrides"))) ||
+                                   elements[0]->IsEqual(FeatureId(FeatureNamed("insert-sheet"))));
+}
+
 void RemovePaperSize(AttributeValue& value) {
     if (value.GetAttributeValueType() != AVTE_LISTOFATTRIBUTES) return;
     ListValue& members = value.GetListValue();
@@ -75,8 +82,9 @@ ListOfFeaturesRef DefaultSettings::GetFeatures(DefaultSettingsEnum kind) {
 }
 
 // Looks at one place in all trees. What doesn't come from the active one is unspecified, unless the standard
-// one stands in for it.
+// one stands in for it. The pages that an administrator has saved are no defaults for others.
 DefaultSettings::Value DefaultSettings::Find(SettingIdWithContext const& path) const {
+    if (IsInListOfPages(path)) return {};
     Value found{GetTree(active_).CloneAttributeValue(path), active_};
     if (active_ != DEFAULT_SETTINGS_STANDARD && !(found && found.IsSpecified())) {
         Value standard{GetTree(DEFAULT_SETTINGS_STANDARD).CloneAttributeValue(path),
