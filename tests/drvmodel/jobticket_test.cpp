@@ -19,6 +19,7 @@ constexpr tagFeatureEnum kInsertDraft = FeatureNamed("kdrv-ui-insert-sheet-temp-
 constexpr tagFeatureEnum kQuantity = FeatureNamed("insert-count");
 constexpr tagFeatureEnum kFront = FeatureNamed("cover-front");
 constexpr tagFeatureEnum kBack = FeatureNamed("cover-back");
+constexpr tagFeatureEnum kCovers = FeatureNamed("kdrv-cover-options");
 constexpr tagFeatureEnum kClientDefaults = FeatureNamed("client-default-attributes-col");
 constexpr tagFeatureEnum kOverlay = FeatureNamed("image-overlay");
 constexpr tagFeatureEnum kMerging = FeatureNamed("overlay-merge-method");
@@ -158,11 +159,23 @@ TEST(JobTicket, BringsBothCoversToAJobWhereTheyWereTheSame) {
     Job from, to;
     for (auto const& [cover, weight] : {std::pair(kFront, 200), {kBack, 90}})
         from.settings.SetIntegerValue(Path(cover, kMediaCollection, kMediaWeight), weight);
-    OptionFeatureRef covers = to.services.GetOptionFeature(FeatureNamed("kdrv-cover-options"));
+    OptionFeatureRef covers = to.services.GetOptionFeature(kCovers);
     covers.SetValue(CKString("cover-both-same"));
     to.ReadTicket(from.WriteTicket());
     EXPECT_EQ(to.WriteTicket(), from.WriteTicket());
     EXPECT_EQ(covers.GetValue().GetValueName(), "cover-both-different");
+}
+
+TEST(JobTicket, BringsCoversOfWhichNothingElseIsSaid) {
+    for (char const* const covers :
+         {"cover-none", "cover-front-only", "cover-back-only", "cover-both-different"}) {
+        Job from, to;
+        from.services.GetOptionFeature(kCovers).SetValue(CKString(covers));
+        to.settings.SetIntegerValue(Path(kFront, kMediaCollection, kMediaWeight), 200);
+        to.ReadTicket(from.WriteTicket());
+        EXPECT_EQ(to.GetText(kCovers), covers);
+        EXPECT_EQ(to.WriteTicket(), from.WriteTicket());
+    }
 }
 
 TEST(JobTicket, IsReadAsOneChangeBetweenTwoEvents) {

@@ -152,7 +152,11 @@ XmlDomElement XmlSettingsWriter::ExportAttributeInstance(Member const& member,
                                                 : nullptr;
     ExportAttributeList(expanded ? *expanded : value.GetListValue(), path,
                         [&](SettingId const&) { return element; });
-    return options_.hasEmptyLists || element.GetFirstChild().Exists() ? element : XmlDomElement();
+    if (options_.hasEmptyLists || element.GetFirstChild().Exists()) return element;
+    // A job has a cover also when nothing else is said of it. It is on the paper of the job then.
+    tagFeatureEnum const feature = path.GetSetting().GetFeatureEnum();
+    bool const isCover = feature == FeatureNamed("cover-front") || feature == FeatureNamed("cover-back");
+    return isCover ? element : XmlDomElement();
 }
 
 }  // namespace drv

@@ -23,7 +23,8 @@ class XmlSettingsWriter {
 public:
     struct Options {
         VraxContextConversionBehaviorEnum contexts = E_NO_SPECIAL_XXX_CONTEXT_CONVERSIONS;
-        bool hasEmptyLists = true;  // else lists without members, and texts without a character, are left out
+        // Else lists without members, and texts without a character, are left out; but never a cover.
+        bool hasEmptyLists = true;
         bool hasEmptyTexts = true;
         // With these, exceptions and inserts are written page by page; see expandedspecialpages.h.
         SpecialPagesServices const* specialPages = nullptr;
