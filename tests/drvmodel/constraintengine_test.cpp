@@ -219,6 +219,21 @@ TEST_F(ConstraintEngineTest, ADefaultRestrictionHoldsAgainWhenWhatItGaveWayToHas
     }
 }
 
+TEST_F(ConstraintEngineTest, ADefaultRestrictionGivesWayAlsoAfterAReset) {
+    FeatureId const weakest = FeatureId::CreateNewFeature({.name = "weakest"});
+    Setting(weakest) = Setting(weak);
+    State({strong, EQUAL_TO, kA}, {weak, EQUAL_TO, kB}, CT_INTERATTRIBUTE_DEFAULT_RESTRICTION);
+    State({weak, EQUAL_TO, kB}, {weakest, EQUAL_TO, kB});
+    State({middle, EQUAL_TO, kA}, {weakest, EQUAL_TO, kA});
+    engine.Initialize();
+    host->PrepareReset();
+    for (FeatureId const& feature : {strong, middle, weak, weakest})
+        host->Change(FeatureIdWithContext(feature), Option(kA));
+    host->Settle();
+    EXPECT_EQ(Get(weak), kA);
+    EXPECT_EQ(Get(weakest), kA);
+}
+
 // Such as one on the usual quality, when the chosen one doesn't go with the new paper.
 TEST_F(ConstraintEngineTest, ADefaultRestrictionIsFollowedByWhatAnotherOneHasTakenFromTheUser) {
     State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kB});

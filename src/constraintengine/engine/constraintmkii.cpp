@@ -261,8 +261,9 @@ bool ConstraintMkII::ResolveConflict(ConditionStateEnum triggerState, ConditionS
 bool ConstraintMkII::IsTargetChosen() const {
     IConstraintEngineMkIIHost const& host = engine_.GetHost();
     auto const notChosen = runCount_ > 1 ? FeatureInfo::kNoHold : FeatureInfo::kGaveWay;
-    return host.IsUndo() || (!host.IsReset() && target_->GetLowestPriority().HigherThan(
-                                                    FeatureInfo::GetPriorityAbove(notChosen)));
+    return host.IsUndo() ||
+           ((runCount_ > 1 || !host.IsReset()) &&
+            target_->GetLowestPriority().HigherThan(FeatureInfo::GetPriorityAbove(notChosen)));
 }
 
 bool ConstraintMkII::Prefer(bool heldBefore) {
