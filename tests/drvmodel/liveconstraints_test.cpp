@@ -569,6 +569,10 @@ TEST(LiveConstraints, KeepNumbersAndLengthsWithinTheLimitsOfThePrinter) {
                100},
           Case{"one above all ranges", Condition(ConstrainableFeature(weight), GREATER_THAN, 200), 50, 80,
                100},
+          Case{"a range that begins below it", Condition(FeatureId(kCopies), EQUAL_TO, RangeOfInteger(1, 9)),
+               3, 80, 100},
+          Case{"one that begins between two",
+               Condition(ConstrainableFeature(weight), EQUAL_TO, RangeOfInteger(90, 300)), 50, 150, 100},
           Case{"a length", Condition(FeatureId(kTrim), GREATER_THAN, length(400)), 50, 80, 401},
           Case{"one above all", Condition(FeatureId(kTrim), GREATER_THAN, length(500)), 50, 80, 100}}) {
         DataModel model(
@@ -601,6 +605,24 @@ TEST(LiveConstraints, KeepNumbersAndLengthsWithinTheLimitsOfThePrinter) {
         trim.GetValue(trimNow);
         EXPECT_EQ(std::tuple(number, weightNow, trimNow), std::tuple(c.copies, c.weight, length(c.trim)))
             << c.what;
+    }
+}
+
+TEST(LiveConstraints, ActAlsoWhereTheirRangeReachesBeyondThatOfThePrinter) {
+    constexpr tagFeatureEnum kCopies = FeatureNamed("copies"), kCollate = FeatureNamed("sheet-collate");
+    constexpr tagValueEnum kCollated = ValueNamed(kCollate, "collated"),
+                           kUncollated = ValueNamed(kCollate, "uncollated");
+    DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kCopies, RangeOfInteger(1, 999)).Add(kCollate, {kCollated, kUncollated});
+        integrator.GetConstraintsIntegrator().AddConstraintDefinition(MakeShared<ConstraintMkIIDefinition>(
+            Condition(FeatureId(kCopies), EQUAL_TO, RangeOfInteger(50, 1000)),
+            Condition(FeatureId(kCollate), EQUAL_TO, kUncollated), ConstraintMkIIOptions()));
+    });
+    auto collate = model.services.GetOptionFeature(Path(kCollate));
+    collate.SetValue(ValueId(kCollated));
+    for (auto const& [copies, value] : {std::pair(49, kCollated), {999, kUncollated}}) {
+        model.services.GetIntegerFeature(Path(kCopies)).SetValue(copies);
+        EXPECT_EQ(collate.GetValue(), ValueId(value)) << copies;
     }
 }
 

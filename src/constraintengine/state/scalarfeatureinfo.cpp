@@ -29,11 +29,15 @@ NumberFeatureInfo::Ranges const& NumberFeatureInfo::GetSupportedRanges() {
     if (!supportedRanges_) supportedRanges_ = ReadSupportedRanges();
     return *supportedRanges_;
 }
+// Of a range that a single number is tested with, one number will do.
 bool NumberFeatureInfo::IsValueSupported(AttributeValue const& value) {
     auto const range = GetRange(value);
     Ranges const& supported = GetSupportedRanges();
-    return range && std::any_of(supported.begin(), supported.end(),
-                                [&](Range const& each) { return each.Contains(*range); });
+    return range && std::any_of(supported.begin(), supported.end(), [&](Range const& each) {
+               return each.Contains(*range) ||
+                      (each.lower <= range->upper && range->lower <= each.upper &&
+                       value.GetAttributeValueType() != GetFeatureIdWithContext().GetSetting().GetSyntax());
+           });
 }
 
 bool NumberFeatureInfo::Fits(AttributeValue const& value, ValueTest const& test) {
