@@ -626,6 +626,47 @@ TEST(LiveConstraints, ActAlsoWhereTheirRangeReachesBeyondThatOfThePrinter) {
     }
 }
 
+// Else there would be paper that doesn't exist.
+TEST(LiveConstraints, ChangeTheWidthOfPaperOnlyToOneThatTheyName) {
+    constexpr tagFeatureEnum kOption = FeatureNamed("kdrv-media-size-option");
+    constexpr tagValueEnum kA3 = ValueNamed(kOption, "iso-a3"), kA4 = ValueNamed(kOption, "iso-a4");
+    constexpr tagFeatureEnum kSize = FeatureNamed("media-size"), kWidth = FeatureNamed("x-dimension");
+    FeatureIdWithContext const path = Path(kMediaCollection, kSize, kWidth);
+    auto const length = [](int millimetres) { return Dimension(millimetres, kMillimetre); };
+    DataModel model(
+        [&](SourceDataIntegratorInterfaces& integrator) {
+            StatePrinter(integrator);
+            Capabilities(integrator, Path(kMediaCollection)).Add(kSize).Add(kOption, {kA3, kA4});
+            Capabilities(integrator, Path(kMediaCollection, kSize)).Add(kWidth);
+            integrator.GetCapabilitiesIntegrator().AddDimensionRangeCapability(path,
+                                                                               {length(98), length(297)});
+            ConstrainableFeature const width(path), option(Path(kMediaCollection, kOption));
+            for (auto const& [trigger, target] :
+                 {std::pair(Condition(width, EQUAL_TO, RangeOfDimension(length(98), length(200))),
+                            Condition(ConstrainableFeature(kSides), EQUAL_TO, kOneSided)),
+                  {Condition(option, EQUAL_TO, kA4), Condition(width, EQUAL_TO, length(210))},
+                  {Condition(option, EQUAL_TO, kA3),
+                   Condition(width, EQUAL_TO, RangeOfDimension(length(290), length(300)))}})
+                integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                    MakeShared<ConstraintMkIIDefinition>(trigger, target, ConstraintMkIIOptions()));
+        },
+        DataModel::kWithoutHandlers);
+    auto width = model.services.GetDimensionFeature(path);
+    auto const expectWidth = [&](int millimetres) {
+        Dimension value;
+        width.GetValue(value);
+        EXPECT_EQ(value, length(millimetres));
+    };
+    width.SetValue(length(148));
+    model.services.GetOptionFeature(Path(kSides)).SetValue(ValueId(kLongEdge));
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kSides)).GetValue(), ValueId(kOneSided));
+    expectWidth(148);
+    for (tagValueEnum const option : {kA4, kA3}) {
+        model.services.GetOptionFeature(Path(kMediaCollection, kOption)).SetValue(ValueId(option));
+        expectWidth(210);
+    }
+}
+
 // Its last sheet takes from the job what it doesn't say itself.
 TEST(LiveConstraints, CountForThePadOfAJob) {
     constexpr tagFeatureEnum kPad = FeatureNamed("pad-printing");

@@ -81,6 +81,8 @@ public:
     virtual bool IsUserDefinable(FeatureIdWithContext const& path) = 0;
     virtual bool IsFeatureStateOnly(FeatureIdWithContext const& path) = 0;
     virtual bool IsImmutable(FeatureIdWithContext const& path) = 0;
+    // Whether constraints may choose its value. If not, it takes only one that a constraint on it names.
+    virtual bool CanGiveWay(FeatureIdWithContext const& path) = 0;
     virtual bool IsSpecified(FeatureIdWithContext const& path) = 0;
     virtual unsigned GetNumberOfListItems(FeatureIdWithContext const& path) = 0;
     virtual Value GetCurrentValue(FeatureIdWithContext const& path) = 0;  // null when absent

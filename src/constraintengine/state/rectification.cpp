@@ -134,6 +134,11 @@ std::vector<FeatureInfo::Value> FeatureInfo::FindAllValues(RectifyRequest const&
 }
 void FeatureInfo::FindValue(ConditionOptions const& options, Search& search) {
     Value const only = GetOnlyValue(search.wanted);
+    auto const isNamed = [&] {
+        AttributeValue const* const test = search.wanted.value;
+        return only && test && test->IsEqual(*only) && search.constraint.IsTarget(*this);
+    };
+    if (!GetHost().CanGiveWay(path_) && !isNamed()) return;
     if (!only)
         FindCandidate(options, search);
     else if (IsSpecified(only.Get()) || !IsRequired())

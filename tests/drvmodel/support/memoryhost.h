@@ -88,6 +88,7 @@ public:
     bool IsUserDefinable(FeatureIdWithContext const& path) override { return Read(path).isUserDefinable; }
     bool IsFeatureStateOnly(FeatureIdWithContext const&) override { return false; }
     bool IsImmutable(FeatureIdWithContext const& path) override { return Read(path).isImmutable; }
+    bool CanGiveWay(FeatureIdWithContext const&) override { return true; }
     bool IsSpecified(FeatureIdWithContext const& path) override {
         Value const& value = Read(path).value;
         return path.IsFeatJob() || (value && value->IsSpecified());

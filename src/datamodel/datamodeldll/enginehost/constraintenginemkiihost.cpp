@@ -14,6 +14,7 @@ namespace {
 
 constexpr tagFeatureEnum kNotifier = FeatureNamed("kdrv-priv-mkii-notifier");
 constexpr tagFeatureEnum kPadPrinting = FeatureNamed("pad-printing");
+constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension"), kLength = FeatureNamed("y-dimension");
 
 bool IsUnspecifiedOption(AttributeValue const& value) {
     return value.GetAttributeValueType() == AVTE_OPTION &&
@@ -49,6 +50,11 @@ bool ConstraintEngineMkIIHost::IsFeatureStateOnly(FeatureIdWithContext const& pa
 }
 bool ConstraintEngineMkIIHost::IsImmutable(FeatureIdWithContext const& path) {
     return capabilities_.IsImmutable(path);
+}
+// One side of paper alone would make paper that doesn't exist.
+bool ConstraintEngineMkIIHost::CanGiveWay(FeatureIdWithContext const& path) {
+    auto const feature = path.GetFeatureId().GetFeatureEnum();
+    return feature != kWidth && feature != kLength;
 }
 bool ConstraintEngineMkIIHost::IsSpecified(FeatureIdWithContext const& path) {
     return GetSettings().IsSpecified(path);

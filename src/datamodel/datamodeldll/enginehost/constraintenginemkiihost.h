@@ -25,6 +25,7 @@ public:
     bool IsUserDefinable(FeatureIdWithContext const& path) override;
     bool IsFeatureStateOnly(FeatureIdWithContext const& path) override;
     bool IsImmutable(FeatureIdWithContext const& path) override;
+    bool CanGiveWay(FeatureIdWithContext const& path) override;
     bool IsSpecified(FeatureIdWithContext const& path) override;
     unsigned GetNumberOfListItems(FeatureIdWithContext const& path) override;
     Value GetCurrentValue(FeatureIdWithContext const& path) override;
