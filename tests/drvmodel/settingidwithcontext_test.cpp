@@ -159,6 +159,11 @@ TEST(SettingPath, TheIteratorEndsWithAnException) {
     EXPECT_THROW(iterator.GetNext(), ExceptionIteratorOutOfBounds);
 }
 
+TEST(FeaturePath, IsWrittenWithNumbersAndIdentifiers) {
+    EXPECT_EQ(FeatureIdWithContext({kCoverFront, FeatureId("media-col"), kMediaSize}),
+              Path(kCoverFront, kMedia, kMediaSize));
+}
+
 TEST(FeaturePath, CopiesWithOtherItems) {
     auto const path = Path(kInserts, Item{2}, kMedia);
     FeatureIdWithContext copy = path;

@@ -32,7 +32,7 @@ public:
     ConstrainableFeature(FeatureId const& feature);
     // In the place that the path names, such as {kMediaCollection, kMediaType}.
     ConstrainableFeature(FeatureIdWithContext const& path);
-    ConstrainableFeature(std::initializer_list<tagFeatureEnum> path)
+    ConstrainableFeature(std::initializer_list<FeatureId> path)
         : ConstrainableFeature(FeatureIdWithContext(path)) {}
     ConstrainableFeature(FeatureId const& feature, FeatureIdWithContext const& context);
     // In the places of the set, or with SET_EXCLUDE in all others.

@@ -506,9 +506,9 @@ FeatureIdWithContext::FeatureIdWithContext(FeatureId const& feature) : FeatureId
     PushSetting(feature);
 }
 
-FeatureIdWithContext::FeatureIdWithContext(std::initializer_list<tagFeatureEnum> features)
+FeatureIdWithContext::FeatureIdWithContext(std::initializer_list<FeatureId> features)
     : FeatureIdWithContext() {
-    for (tagFeatureEnum const feature : features) PushSetting(FeatureId(feature));
+    for (FeatureId const& feature : features) PushSetting(feature);
 }
 
 FeatureIdWithContext::FeatureIdWithContext(FeatureId const& feature, ListOfValuesItemId const& item)

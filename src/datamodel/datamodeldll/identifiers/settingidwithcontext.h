@@ -173,7 +173,7 @@ public:
     // Code names a setting where its path is asked for: kCopies, or {kMediaCollection, kMediaType}.
     FeatureIdWithContext(FeatureId const& feature);
     FeatureIdWithContext(tagFeatureEnum feature) : FeatureIdWithContext(FeatureId(feature)) {}
-    FeatureIdWithContext(std::initializer_list<tagFeatureEnum> features);
+    FeatureIdWithContext(std::initializer_list<FeatureId> features);
     FeatureIdWithContext(FeatureId const& feature, ListOfValuesItemId const& item);
     FeatureIdWithContext(FeatureId const& feature, SharedPtr<ListOfValuesItemId> const& item);
     FeatureIdWithContext(FeatureIdWithContext const& context, FeatureId const& feature);
