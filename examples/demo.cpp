@@ -3,6 +3,7 @@
 //
 //   demo FOLDER                                             the changes that it knows
 //   demo FOLDER media-type=transparency copies=5            changes of your own
+//   demo FOLDER media=Letterhead                            also of texts, and of names that users give
 //   demo FOLDER kdrv-cover-options=cover-front-only cover-front/media-col/media-color=blue   a cover
 //   demo FOLDER ticket=FILE                                 also writes the settings as a job ticket
 //   demo FOLDER 192.0.2.17                                  asks the printer there how it is
@@ -18,17 +19,26 @@ namespace {
 
 using Text = std::string;
 
-constexpr char const* kShown[] = {"copies",
-                                  "sheet-collate",
-                                  "sides",
-                                  "color-effects-type",
-                                  "print-quality-level",
-                                  "media-type",
-                                  "media-color",
-                                  "kdrv-media-size-option",
-                                  "input-tray",
-                                  "output-bin",
-                                  "finishings"};
+std::vector<Text> shown = {"copies",
+                           "sheet-collate",
+                           "sides",
+                           "color-effects-type",
+                           "print-quality-level",
+                           "media-type",
+                           "media-color",
+                           "kdrv-media-size-option",
+                           "input-tray",
+                           "output-bin",
+                           "finishings"};  // and what else is changed
+
+// Null for a name that nobody knows.
+std::unique_ptr<FeatureRef> Find(FeatureServices& services, Text const& name) {
+    FeatureIdWithContext path;
+    if (!AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(CKString(name), path))
+        return nullptr;
+    ListOfFeaturesRef const all = services.GetFeatures();
+    return path.GetElements().size() > 1 ? all.GetFeature(path) : all.GetFeature(path.GetFeatureId());
+}
 
 Text GetValue(FeatureRef const& setting) {
     if (auto const* const list = dynamic_cast<ListOfValuesRef const*>(&setting)) {
@@ -44,7 +54,7 @@ Text GetValue(FeatureRef const& setting) {
     if (auto const* const text = dynamic_cast<StringFeatureRef const*>(&setting)) {
         CKString value;
         text->GetValue(value);
-        return value.ToUtf8();
+        return value.IsEmpty() ? "-" : value.ToUtf8();
     }
     std::int32_t number = 0;
     auto const* const integer = dynamic_cast<IntegerFeatureRef const*>(&setting);
@@ -75,15 +85,17 @@ Text GetChoices(FeatureRef const& setting) {
 
 std::vector<Text> GetValues(FeatureServices& services) {
     std::vector<Text> values;
-    for (char const* const name : kShown)
-        values.push_back(GetValue(*services.GetFeatures().GetFeature(FeatureId(CKString(name)))));
+    for (Text const& name : shown) values.push_back(GetValue(*Find(services, name)));
     return values;
 }
 
 void ShowAll(FeatureServices& services) {
-    for (char const* const name : kShown) {
-        auto const setting = services.GetFeatures().GetFeature(FeatureId(CKString(name)));
-        std::printf("  %-24s%-22s%s\n", name, GetValue(*setting).c_str(), GetChoices(*setting).c_str());
+    for (Text const& name : shown) {
+        auto const setting = Find(services, name);
+        InterpretedState const state = setting->GetCapabilities()->GetInterpretedState();
+        Text choices = GetChoices(*setting);
+        if (state.IsDisabled()) choices = "[" + choices + "]   " + state.GetInfoBtnMsg().ToUtf8();
+        std::printf("  %-23s %-21s %s\n", name.c_str(), GetValue(*setting).c_str(), choices.c_str());
     }
 }
 
@@ -91,23 +103,22 @@ void ShowChanges(FeatureServices& services, std::vector<Text> const& before) {
     std::vector<Text> const now = GetValues(services);
     for (std::size_t i = 0; i < now.size(); ++i)
         if (now[i] != before[i])
-            std::printf("  %-24s%s -> %s\n", kShown[i], before[i].c_str(), now[i].c_str());
+            std::printf("  %-23s %s -> %s\n", shown[i].c_str(), before[i].c_str(), now[i].c_str());
 }
 
 // As the user does it: only what the printer offers can be chosen, and nothing that is off.
 bool Change(FeatureServices& services, Text const& change) {
     std::size_t const end = change.find('=');
     Text const name = change.substr(0, end), value = end == Text::npos ? Text() : change.substr(end + 1);
-    FeatureIdWithContext path;
-    if (!AttributeStringConverter::CreateFeatureIdWithContextFromAttributeString(CKString(name), path)) {
-        std::fprintf(stderr, "There is no setting \"%s\".\n", name.c_str());
+    auto setting = Find(services, name);
+    if (!setting || !services.IsFeatureSupported(setting->GetFeatureIdWithContextRef())) {
+        std::fprintf(stderr, "The printer has no setting \"%s\".\n", name.c_str());
         return false;
     }
-    ListOfFeaturesRef const all = services.GetFeatures();
-    bool const isInCollection = path.GetElements().size() > 1;
-    auto setting = isInCollection ? all.GetFeature(path) : all.GetFeature(path.GetFeatureId());
-    if (setting->GetCapabilities()->GetInterpretedState().IsDisabled()) {
-        std::fprintf(stderr, "\"%s\" can't be changed now.\n", name.c_str());
+    InterpretedState const state = setting->GetCapabilities()->GetInterpretedState();
+    if (state.IsDisabled()) {
+        std::fprintf(stderr, "\"%s\" can't be changed now. %s\n", name.c_str(),
+                     state.GetInfoBtnMsg().ToUtf8().c_str());
         return false;
     }
     // The first item of a list is replaced. Else "3", which stands for no finishing, would stay beside a
@@ -123,13 +134,19 @@ bool Change(FeatureServices& services, Text const& change) {
         }
     } else if (auto* const option = dynamic_cast<OptionFeatureRef*>(setting.get())) {
         auto const choices = option->GetOptionCapabilities();
+        bool isOffered = choices.SupportsUserDefinedValues() && !value.empty();
         for (std::size_t i = 0; i < choices.GetNumberOfValues(); ++i) {
             auto const& choice = choices.GetOptionWithState(i);
-            if (choice.GetValueId().GetAsVraxString().ToUtf8() != value) continue;
-            if (choice.GetInterpretedState().IsDisabled()) break;
-            option->SetValue(choice.GetValueId());
+            if (choice.GetValueId().GetAsVraxString().ToUtf8() == value)
+                isOffered = !choice.GetInterpretedState().IsDisabled();
+        }
+        if (isOffered) {
+            option->SetValue(CKString(value));
             return true;
         }
+    } else if (auto* const text = dynamic_cast<StringFeatureRef*>(setting.get())) {
+        text->SetValue(CKString(value));
+        return true;
     }
     std::fprintf(stderr, "\"%s\" can't be \"%s\". It can be: %s\n", name.c_str(), value.c_str(),
                  GetChoices(*setting).c_str());
@@ -235,6 +252,10 @@ int main(int argc, char** argv) try {
     Text const objectId = isAsked ? FindPrinter(address) : "";
     Host host(folder, objectId.empty() ? "" : address);
     host.services.RecordTransactions();
+    for (Text const& change : changes) {
+        Text const name = change.substr(0, change.find('='));
+        if (Find(host.services, name) && std::ranges::find(shown, name) == shown.end()) shown.push_back(name);
+    }
     std::printf("%s\n", host.product.GetModelName().ToUtf8().c_str());
     if (isAsked) ShowStatus(host, objectId);
     ShowAll(host.services);
