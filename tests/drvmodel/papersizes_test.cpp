@@ -338,7 +338,6 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterALoadAndAReset) {
         massSet.Close();
         expectLetter();
 
-        if (name == std::string("Mixed_Sizes")) continue;  // which the application's size would follow
         Choose(name, kOutput, kMediaCollection, kOption);
         model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
         expectLetter();
