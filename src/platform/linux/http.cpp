@@ -150,7 +150,7 @@ private:
         Set(CURLOPT_PATH_AS_IS, 1L);
         return url;
     }
-    // libcurl reads the environment when it isn't told of a proxy, nor of none.
+    // Unless libcurl is given a proxy, it reads the environment. An empty one stands for none.
     void SetProxy(std::string const& url) {
         bool const isNamed = request_.proxyScript.empty() && !request_.proxy.empty();
         std::optional<std::string> proxy;
