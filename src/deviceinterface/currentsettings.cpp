@@ -41,7 +41,7 @@ void DeviceInterface::UpdateCurrentSettings(FeatureServices& services) {
                                   EVENT_LOAD_NAMED_PAPER_FROM_DEVICE})
         services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
     autoConfig_.UpdateDataModel(services);
-    SetAddress();
+    if (!port_.IsBlank()) SetAddress();
     SetWebLinks();
     if (!IsValid()) services.ProcessEvent(EventNotification(EVENT_BIDI_ATTEMPTS_FAILED));
     SetConnection();
