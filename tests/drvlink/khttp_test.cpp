@@ -236,15 +236,24 @@ TEST_F(Http, AsksTheUsersScriptForTheProxy) {
     HttpServer const scripts("127.0.0.6", [&](HttpMessage const&) { return script; });
     HttpServer const proxy("127.0.0.5", [](HttpMessage const&) { return Reply(200, "proxy"); });
     HttpServer const server("10.0.0.7", [](HttpMessage const&) { return Reply(200, "server"); });
-    auto const get = [&](std::string const& body, KHttp http) {
-        script = Reply(200, "function FindProxyForURL(url, host) {" + body + "}");
+    auto const ask = [](KHttp http) {
         ByteBuffer content;
         http.DownloadHttpContent("10.0.0.7", "a?b=1", content, false, nullptr, nullptr, HTTP_PROTOCOL_HTTP);
         return std::string(content.View());
     };
+    auto const get = [&](std::string const& body, KHttp const& http) {
+        script = Reply(200, "function FindProxyForURL(url, host) {" + body + "}");
+        return ask(http);
+    };
     ASSERT_EQ(get("return 'PROXY 127.0.0.5:80; DIRECT';", KHttp()), "proxy")
         << "Scripts are run by the packages libproxy-tools and libproxy1-plugin-webkit. "
            "tools/install-packages installs them.";
+    std::vector<std::jthread> callers;
+    for (int i = 0; i < 16; ++i)
+        callers.emplace_back([&] {
+            for (int j = 0; j < 2; ++j) EXPECT_EQ(ask(KHttp()), "proxy") << "with many at once";
+        });
+    callers.clear();
     EXPECT_EQ(get("return url == 'http://10.0.0.7/a?b=1' ? 'DIRECT' : 'PROXY 127.0.0.5:80';", KHttp()),
               "server");
     EXPECT_EQ(get("no script", KHttp()), "server");

@@ -170,12 +170,14 @@ private:
     }
     // The proxy that the user's script names for the URL; empty when it names none or fails. Another program
     // runs it, since it may be endless or greedy. The shell's limits hold even when this process has ended,
-    // and an environment of its own keeps the program from asking the desktop first.
+    // and an environment of its own keeps the program from asking the desktop first. On a busy machine it
+    // often crashes as it ends: stdbuf has it write its answer before, and no core is written of it.
     std::string AskScript(std::string const& url) const {
         constexpr std::chrono::milliseconds kLongest{5000};
         constexpr std::size_t kMostMemory = 256 << 20;
         constexpr char const* kCommand =
-            "ulimit -t 5; ulimit -f 8; exec env -i http_proxy=\"pac+$1\" /usr/bin/proxy <url >proxy";
+            "ulimit -t 5; ulimit -f 8; ulimit -c 0; "
+            "exec env -i http_proxy=\"pac+$1\" stdbuf -oL /usr/bin/proxy <url >proxy";
         TemporaryFolder const folder;
         if (folder.GetPath().empty() || !WriteFile(folder.GetPath() / "url", url)) return {};
         Program const program{
