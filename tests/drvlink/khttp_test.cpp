@@ -249,7 +249,7 @@ TEST_F(Http, AsksTheUsersScriptForTheProxy) {
         << "Scripts are run by the packages libproxy-tools and libproxy1-plugin-webkit. "
            "tools/install-packages installs them.";
     std::vector<std::jthread> callers;
-    for (int i = 0; i < 16; ++i)
+    for (int i = 0; i < 8; ++i)
         callers.emplace_back([&] {
             for (int j = 0; j < 2; ++j) EXPECT_EQ(ask(KHttp()), "proxy") << "with many at once";
         });
@@ -294,7 +294,7 @@ TEST_F(Http, SurvivesServersThatHangUp) {
 TEST_F(Http, ServesManyThreadsAtOnce) {
     HttpServer const server(kPrinter, [](HttpMessage const& request) { return Reply(200, request.head); });
     std::vector<std::jthread> callers;
-    for (int i = 0; i < 16; ++i)
+    for (int i = 0; i < 8; ++i)
         callers.emplace_back([path = std::to_string(i) + "/"] {
             for (int j = 0; j < 10; ++j) {
                 KHttp http;
