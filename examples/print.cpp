@@ -42,6 +42,7 @@ void OpenDocument(Host& host, Dimension width, Dimension length) {
     MassSet together(host.services);
     paper.GetOptionFeature(kSizeName).SetValue(size ? size->GetValueId()
                                                     : ValueId(ValueNamed(kSizeName, "KelvoCustom")));
+    paper.GetListOfFeatures(kSize).SetIsSpecified(true);  // mixed sizes have put the sides aside
     paper.GetDimensionFeature({kSize, kWidth}).SetValue(width);
     paper.GetDimensionFeature({kSize, kLength}).SetValue(length);
     together.Close();
@@ -109,9 +110,8 @@ bool HasPaper(Host& host) {
     for (tagFeatureEnum const side : {kWidth, kLength}) {
         DimensionFeatureRef const setting = paper.GetDimensionFeature({kSize, side});
         Dimension length, shortest, longest;
-        setting.GetValue(length);
         setting.GetRangeOfDimensionCapabilities().GetRangeValues(shortest, longest);
-        if (length < shortest || longest < length) return false;
+        if (setting.GetValue(length) && (length < shortest || longest < length)) return false;
     }
     return true;
 }
@@ -145,13 +145,14 @@ void WritePages(Host& host, ListOfFeaturesRef const& pages, std::string const& c
         {FeatureNamed("color-effects-type"), "print-color-mode"},
         {FeatureNamed("print-quality-level"), "print-quality"},
         {FeatureNamed("output-bin"), "output-bin"},
+        {FeatureNamed("media"), "media"},  // a name, in place of the collection
         {{kMediaCollection, FeatureNamed("media-type")}, "media-col/media-type"},
         {{kMediaCollection, FeatureNamed("media-color")}, "media-col/media-color"},
         {{kMediaCollection, FeatureNamed("input-tray")}, "media-col/media-source"},
     };
     for (auto const& [setting, attribute] : attributes)
         Write(collection + attribute, ToIpp(pages.GetOptionFeature(setting).GetValue().GetAsVraxString()));
-    if (!pages.GetListOfFeatures(kMediaCollection).IsSpecified()) return;  // they are on the job's paper
+    if (!pages.GetListOfFeatures(kMediaCollection).IsSpecified()) return;  // named, or the job's paper
     // Paper without a size of its own has the job's. A job of mixed sizes has none.
     for (tagFeatureEnum const side : {kWidth, kLength}) {
         FeatureIdWithContext const path{kPrinted, kMediaCollection, kSize, side};
