@@ -350,7 +350,7 @@ TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
                              0);
     auto const chooseCard = [&] { Choose("custom_size[Card]", kOutput, kMediaCollection, kOption); };
     chooseCard();
-    for (int const width : {200, 180, 190}) {
+    for (int const width : {200, 180, 190, 190}) {  // the last one also has the sides from before mixed sizes
         if (width == 190) Choose("Mixed_Sizes", kApplication, kMediaCollection, kOption);
         MassSet massSet(model.services);
         Choose("KelvoCustom", kApplication, kMediaCollection, kOption);

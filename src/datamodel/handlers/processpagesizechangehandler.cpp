@@ -91,7 +91,7 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
     OptionFeatureRef name = media.GetOptionFeature(kSizeOption);
     ValueId const value = name.GetValue();
     bool const isUnnamed = value.GetValueEnum() == kUnnamedSize;
-    if (isUnnamed && change.ofSides) BringBack(size);  // mixed sizes had put them aside
+    if (isUnnamed) BringBack(size);  // mixed sizes had put them aside
     Sides sides;
     bool const areSidesKnown = size.IsSpecified() && size.GetDimensionFeature(kWidth).GetValue(sides.width) &&
                                size.GetDimensionFeature(kLength).GetValue(sides.length);
