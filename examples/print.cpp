@@ -42,7 +42,6 @@ void OpenDocument(Host& host, Dimension width, Dimension length) {
     MassSet together(host.services);
     paper.GetOptionFeature(kSizeName).SetValue(size ? size->GetValueId()
                                                     : ValueId(ValueNamed(kSizeName, "KelvoCustom")));
-    paper.GetListOfFeatures(kSize).SetIsSpecified(true);  // mixed sizes have put the sides aside
     paper.GetDimensionFeature({kSize, kWidth}).SetValue(width);
     paper.GetDimensionFeature({kSize, kLength}).SetValue(length);
     together.Close();
