@@ -294,7 +294,7 @@ TEST_F(Http, SurvivesServersThatHangUp) {
 TEST_F(Http, ServesManyThreadsAtOnce) {
     HttpServer const server(kPrinter, [](HttpMessage const& request) { return Reply(200, request.head); });
     std::vector<std::jthread> callers;
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < 16; ++i)
         callers.emplace_back([path = std::to_string(i) + "/"] {
             for (int j = 0; j < 10; ++j) {
                 KHttp http;
