@@ -700,6 +700,38 @@ TEST_F(PapersForATypedJob, AreLetterheadWithoutAnotherType) {
     EXPECT_EQ(program.GetOption(Path(kMediaCollection, kType)).GetValue(), ValueId());
 }
 
+// A rule may have made the job's paper what the saved one is. It lets go when that comes.
+TEST_F(PapersForATypedJob, AreTheUsersChoiceAlsoWhereTheJobHasTheSame) {
+    constexpr tagValueEnum kA3 = ValueNamed(paper::kSizeOption, "iso-a3"),
+                           kA4 = ValueNamed(paper::kSizeOption, "iso-a4");
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            StateTypedPrinter(integrator);
+            Capabilities(integrator, Path(kMediaCollection)).Add(paper::kSizeOption, {kA3, kA4});
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(
+                    Condition(ConstrainableFeature(paper::GetEffectiveAttribute({}, paper::kSizeOption)),
+                              EQUAL_TO, kA3),
+                    Condition(ConstrainableFeature(Path(kMediaCollection, kColor)), EQUAL_TO, kWhite),
+                    ConstraintMkIIOptions()));
+        },
+        &program.host);
+    NamedPaperServices& papers = model.manager.GetNamedPaperServices();
+    auto const choose = [&](FeatureIdWithContext const& path, ValueId const& value) {
+        model.services.GetOptionFeature(path).SetValue(value);
+    };
+    papers.InitializeNewEditNamedPaper(nullptr);
+    choose(Path(kDraft, kNameInJob), GetName("Ash"));
+    choose(Path(kDraft, kMediaCollection, kColor), kWhite);
+    choose(Path(kDraft, kMediaCollection, paper::kSizeOption), kA4);
+    papers.SaveNewEditNamedPaper(nullptr);
+
+    choose(Path(kMediaCollection, kColor), kBlue);
+    choose(paper::GetEffectiveAttribute({}, paper::kSizeOption), kA3);
+    papers.UseInJob(*papers.FindUserDefinedPaper(GetName("Ash")), {});
+    EXPECT_EQ(model.services.GetOptionFeature(Path(kMediaCollection, kColor)).GetValue(), ValueId(kWhite));
+}
+
 TEST_F(PapersForATypedJob, StayByNameOnceTheUserHasMadeThemSo) {
     auto byName = program.model.services.GetBooleanFeature(Path(kDraft, kByName));
     program.Save("Ash", nullptr, [&] { byName.SetValue(true); });

@@ -21,7 +21,8 @@ constexpr tagValueEnum kBlank = ValueNamed(paper::kPrePrinted, "blank");
 constexpr tagFeatureEnum kPlainAttributes[] = {paper::kColor, paper::kHoleCount, paper::kWeight,
                                                paper::kGrain, paper::kTooth,     paper::kDescription};
 
-// Only what the target supports is written. What the source doesn't say becomes unspecified there.
+// Only what the target supports is written. What the source doesn't say becomes unspecified there. What goes
+// into the job is cleared first: it is the user's choice, also where a rule has set the same.
 class PaperCopy {
 public:
     PaperCopy(FeatureRefComponents const& components, FeatureIdWithContext const& from,
@@ -57,19 +58,16 @@ private:
         if (settings_.IsSpecified(setting) && Has(setting)) settings_.SetIsSpecified(setting, false);
     }
     void SetOption(FeatureIdWithContext const& setting, ValueId const& value) const {
-        if (value == ValueId())
-            Clear(setting);
-        else if (Has(setting))
-            settings_.SetOptionValue(setting, value);
+        if (value == ValueId() || IsIntoJob()) Clear(setting);
+        if (value != ValueId() && Has(setting)) settings_.SetOptionValue(setting, value);
     }
     void Set(tagFeatureEnum attribute, ValueId const& value) const {
         SetOption(paper::GetAttribute(to_, attribute), value);
     }
     void Copy(FeatureIdWithContext const& source, FeatureIdWithContext const& setting) const {
-        if (!settings_.IsSpecified(source))
-            Clear(setting);
-        else if (Has(setting))
-            settings_.CopySetting(source, setting);
+        bool const isSaid = settings_.IsSpecified(source);
+        if (!isSaid || IsIntoJob()) Clear(setting);
+        if (isSaid && Has(setting)) settings_.CopySetting(source, setting);
     }
     void Copy(tagFeatureEnum attribute) const {
         Copy(paper::GetAttribute(from_, attribute), paper::GetAttribute(to_, attribute));
