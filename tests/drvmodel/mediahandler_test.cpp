@@ -269,6 +269,24 @@ TEST(MediaHandler, HeavyPaperIsAsHeavyAsThePrinterTakesIt) {
     }
 }
 
+// They say the same as another type, a weight or a print, which this printer doesn't offer.
+TEST(MediaHandler, TypesStayWhereThePrinterOffersNothingElseOfThem) {
+    for (char const* const type : {"cardstock", "stationery-letterhead"}) {
+        DataModel model([&](SourceDataIntegratorInterfaces& integrator) {
+            Capabilities(integrator).Add(kMediaCollection);
+            Capabilities(integrator, Path(kMediaCollection))
+                .Add(kMediaType, {kTransparency, ValueId(kMediaType, CKString(type)).GetValueEnum()})
+                .Add(kWeight, RangeOfInteger(60, 300))
+                .Add(FeatureNamed("media-pre-printed"));
+        });
+        Paper paper{model};
+        paper.effectiveType.SetValue(CKString(type));
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(paper.effectiveType.GetValue().GetValueName(), type);
+    }
+}
+
 TEST(MediaHandler, LetterheadCanComeInSets) {
     constexpr tagFeatureEnum kOrderCount = FeatureNamed("media-order-count");
     constexpr tagFeatureEnum kPrePrinted = FeatureNamed("media-pre-printed");

@@ -288,10 +288,16 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
         return DropOrderCount(*services_, media, old);
 
     MediaDescription wanted = DescribeEffectiveMediaType(type);
-    auto const needed = GetAttributes(wanted);
-    if (!std::all_of(needed.begin(), needed.end(),
-                     [&](tagFeatureEnum attribute) { return IsUsed(media, attribute); }))
-        wanted = {.type = type};
+    // Where the printer doesn't offer all that it stands for, the type stands for itself.
+    auto const isOffered = [&](tagFeatureEnum setting, tagValueEnum value) {
+        std::vector<ValueId> offered;
+        capabilities_->GetSupportedValueIds({media, setting}, offered);
+        return value == kUnspecified || std::ranges::find(offered, ValueId(value)) != offered.end();
+    };
+    bool canBeSaid = isOffered(kMediaType, wanted.type);
+    for (tagFeatureEnum const attribute : GetAttributes(wanted)) canBeSaid &= IsUsed(media, attribute);
+    for (auto const& [feature, value] : kOptionAttributes) canBeSaid &= isOffered(feature, wanted.*value);
+    if (!canBeSaid) wanted = {.type = type};
     // Paper that the user has defined stays what it is; its effective type only says that it comes in sets.
     if (type == kOrderedStock && ValueId(old.type).IsDynamicallyGeneratedAttributeId()) wanted = old;
     std::int32_t const usualOrderCount = GetUsualOrderCount(type);
