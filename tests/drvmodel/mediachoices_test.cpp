@@ -302,6 +302,26 @@ TEST(PaperOfAJob, StaysAsItWasChosenWherePaperMustHaveATypeAndASize) {
     }
 }
 
+// Though paper must have a name, and the job was on a named one.
+TEST(PaperOfAJob, IsDescribedWhereItsTicketDescribesIt) {
+    full::Host host;
+    DataModel model(
+        [](SourceDataIntegratorInterfaces& integrator) {
+            full::StatePrinter(integrator);
+            ValueId const draft = ValueId::GetValueIdForStringValue(kMedia, "Draft");
+            Capabilities(integrator).Add(kMedia, {draft.GetValueEnum()}).Require(kMedia);
+        },
+        &host);
+    OptionFeatureRef type =
+        model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType));
+    type.SetValue(CKString("transparency"));
+    std::string const ticket = WriteTicket(model.services);
+    model.services.GetOptionFeature(kMedia).SetValue(CKString("Draft"));
+    ReadTicket(model.services, ticket);
+    model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+    EXPECT_EQ(type.GetValue().GetValueName(), "transparency");
+}
+
 TEST(PaperOfAJob, IsTheUsualOneAfterANamedOneAndAReset) {
     full::Host host;
     DataModel model(

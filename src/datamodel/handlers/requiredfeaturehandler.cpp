@@ -28,8 +28,9 @@ bool IsLeftOpen(Settings const& settings, FeatureIdWithContext const& setting) {
            !settings.IsSpecified(setting);
 }
 
-// Paper of mixed sizes has no sides, and letterhead or recycled paper no type beside what it is. Where there
-// are sides, the name of the size follows from them. And no pages are the usual ones of an exception.
+// Paper that is described has no name, paper of mixed sizes no sides, and letterhead or recycled paper no
+// type beside what it is. Where there are sides, the name of the size follows from them. And no pages are the
+// usual ones of an exception.
 bool IsRuledOut(FeatureId const& member, Settings const& settings, FeatureIdWithContext const& collection) {
     auto const get = [&](tagFeatureEnum feature) {
         ValueId value;
@@ -40,6 +41,8 @@ bool IsRuledOut(FeatureId const& member, Settings const& settings, FeatureIdWith
     switch (member.GetFeatureEnum()) {
         case FeatureNamed("pages"):
             return true;
+        case FeatureNamed("media"):
+            return settings.IsSpecified(FeatureIdWithContext(collection, kMediaCollection));
         case kMediaSize:
             return get(kSizeOption) == kMixedSizes;
         case kSizeOption:
