@@ -10,6 +10,7 @@ namespace drv {
 namespace {
 
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kWidth = FeatureNamed("x-dimension");
 
 struct ListFeatureRefs : testing::Test {
     DataModel model{[](SourceDataIntegratorInterfaces&) {}, DataModel::kWithoutHandlers};
@@ -47,6 +48,9 @@ TEST_F(ListFeatureRefs, FindMembersOfTheMediaCollectionInIt) {
     EXPECT_EQ(pathOf(job.GetFeature(Path(kMediaType))), Path(kMediaType));
     EXPECT_EQ(pathOf(job.GetListOfValues(kInserts).GetListOfFeatures(1).GetFeature(kMediaType)),
               Path(kInserts, Item{1}, kMediaCollection, kMediaType));
+    EXPECT_EQ(pathOf(services.GetFeature(kMediaType)), Path(kMediaCollection, kMediaType));
+    EXPECT_EQ(services.GetDimensionFeature({kMediaSize, kWidth}).GetFeatureIdWithContextRef(),
+              Path(kMediaCollection, kMediaSize, kWidth));
 }
 
 TEST_F(ListFeatureRefs, ChangeListsItemByItem) {

@@ -29,6 +29,16 @@ bool NamesMissingCollection(FeatureIdWithContext const& path, Settings const& se
     return false;
 }
 
+// Settings of the job's paper may be named without the collection in which they stand.
+FeatureIdWithContext GetWholePath(FeatureIdWithContext const& path) {
+    if (path.IsFeatJob() ||
+        !IsMemberOfMediaCollection(static_cast<FeatureId const&>(*path.GetElements()[0]).GetFeatureEnum()))
+        return path;
+    FeatureIdWithContext whole(kMediaCollection);
+    whole.PushSettingIdWithContext(path);
+    return whole;
+}
+
 }  // namespace
 
 // Handles.
@@ -52,45 +62,45 @@ ListOfFeaturesRef DataModelFeatureServices::GetFeaturesFromSettings(FeatureId co
 }
 
 std::unique_ptr<FeatureRef> DataModelFeatureServices::GetFeature(FeatureIdWithContext const& path) {
-    return CreateFeatureRef(GetFeatureRefComponents(), path);
+    return CreateFeatureRef(GetFeatureRefComponents(), GetWholePath(path));
 }
 
 ListOfFeaturesRef DataModelFeatureServices::GetListOfFeatures(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 ListOfValuesRef DataModelFeatureServices::GetListOfValues(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 BooleanFeatureRef DataModelFeatureServices::GetBooleanFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 IntegerFeatureRef DataModelFeatureServices::GetIntegerFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 DimensionFeatureRef DataModelFeatureServices::GetDimensionFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 OptionFeatureRef DataModelFeatureServices::GetOptionFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 RangeFeatureRef DataModelFeatureServices::GetRangeFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 RangeOfDimensionFeatureRef DataModelFeatureServices::GetRangeOfDimensionFeature(
     FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 ResolutionFeatureRef DataModelFeatureServices::GetResolutionFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 BytesFeatureRef DataModelFeatureServices::GetBytesFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 DateTimeFeatureRef DataModelFeatureServices::GetDateTimeFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 StringFeatureRef DataModelFeatureServices::GetStringFeature(FeatureIdWithContext const& path) {
-    return {GetFeatureRefComponents(), path};
+    return {GetFeatureRefComponents(), GetWholePath(path)};
 }
 
 // What there is, and what it starts with.

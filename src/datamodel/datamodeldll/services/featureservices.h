@@ -86,6 +86,7 @@ class FeatureServices : public DataModelObserverInterfaces {
 public:
     // Handles on the current settings. The typed ones throw ExceptionFeatureIsOfADifferentType for settings
     // of another kind; a list feature without item stands for its first item, except with GetListOfValues.
+    // Settings of the job's paper are also found without the collection in which they stand.
     virtual ListOfFeaturesRef GetFeatures() = 0;  // the whole job
     virtual ListOfFeaturesRef GetFeatures(FeatureId const& collection) = 0;
     virtual std::unique_ptr<FeatureRef> GetFeature(FeatureIdWithContext const& path) = 0;  // of its own kind
