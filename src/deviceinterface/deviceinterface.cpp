@@ -123,9 +123,6 @@ void DeviceInterface::ProvideAdditionalDataSourceObjects(std::vector<DataSource*
 
 void DeviceInterface::IntegrateSourceData(SourceDataIntegratorInterfaces& integrator) {
     IntegrateProductDescription(integrator, &product_, capabilities_);
-    if (!port_.IsBlank())
-        integrator.GetCapabilitiesIntegrator().AddSupportedFeature(
-            {}, FeatureNamed("kdrv-device-bidi-ip-address"), kMergeItems);
 }
 
 bool DeviceInterface::IsSupported(FeatureIdWithContext const& setting) const {

@@ -3,7 +3,9 @@
 #include "base/format.h"
 #include "communications/commdll/ipaddress.h"
 #include "communications/commdll/settings.h"
+#include "datamodel/datamodeldll/capabilities/icapabilitiesintegrator.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/valuefeaturerefs.h"
 #include "datamodel/notifications/notification.h"
@@ -21,11 +23,18 @@ constexpr tagFeatureEnum kAddress = FeatureNamed("kdrv-device-bidi-ip-address");
 
 }  // namespace
 
-// The printer is asked by it, and its file of papers named. A state may have brought another printer's.
+// The printer is asked by it, and its file of papers named. A state may have brought another printer's, or
+// come from a version that had none.
 void DeviceInterface::SetAddress() {
     if (!services_) return;
     TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
-    services_->GetStringFeature(kAddress).SetValue(port_);
+    auto address = services_->GetStringFeature(kAddress);
+    if (!port_.IsBlank()) {
+        integrator_->GetCapabilitiesIntegrator().AddSupportedFeature({}, kAddress, kMergeItems);
+        address.SetValue(port_);
+    } else if (address.IsSpecified()) {
+        address.SetIsSpecified(false);
+    }
 }
 
 bool DeviceInterface::GetStockLibraryDataFromDevice(CKString const& path) {

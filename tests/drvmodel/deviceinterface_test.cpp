@@ -762,6 +762,14 @@ TEST_F(DeviceInterfaceTest, IsAskedForItsOwnPapersAlsoAfterAResetAndWithTheState
         EXPECT_EQ(driver.Option(Path(kSides)), "two-sided-long-edge") << "as before the state";
         EXPECT_EQ(refresh(), "http://127.0.0.1");
     }
+
+    // Older versions had no such setting.
+    other.model.GetCapabilitiesIntegrator().RemoveFeatureCapability(Path(kAddress));
+    driver.model.ImportDataModelState(other.model.ExportDataModelState(), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION,
+                                      E_ACTION_REPLACE);
+    driver.device.ForcedRefreshDeviceStatus();
+    driver.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_AT_ONCE);
+    EXPECT_EQ(driver.Text(kAddress), "127.0.0.1");
 }
 
 }  // namespace drv
