@@ -254,6 +254,7 @@ TEST_F(Http, AsksTheUsersScriptForTheProxy) {
             for (int j = 0; j < 2; ++j) EXPECT_EQ(ask(KHttp()), "proxy") << "with many at once";
         });
     callers.clear();
+    EXPECT_EQ(get("return 'PROXY 127.0.0.5';", KHttp()), "proxy") << "at port 80";
     EXPECT_EQ(get("return url == 'http://10.0.0.7/a?b=1' ? 'DIRECT' : 'PROXY 127.0.0.5:80';", KHttp()),
               "server");
     EXPECT_EQ(get("no script", KHttp()), "server");

@@ -163,6 +163,8 @@ private:
         std::string bypass = request_.proxyBypass;
         std::replace(bypass.begin(), bypass.end(), ';', ',');
         if (proxy) Set(CURLOPT_PROXY, proxy->c_str());
+        // Scripts mean this port where they name none, libcurl 1080.
+        if (proxy && proxy->starts_with("http://")) Set(CURLOPT_PROXYPORT, 80L);
         if (proxy || !bypass.empty()) Set(CURLOPT_NOPROXY, bypass.c_str());
     }
     static bool IsThisComputer(std::string const& host) {
