@@ -238,6 +238,7 @@ TEST(ResolutionHandler, OffersTheResolutionsAsAListOfChoices) {
 
     ValueId const fineOption(kOption, "2400 x 1200 x 3");
     EXPECT_EQ(fineOption.GetDisplayString(), "2400 x 1200");
+    EXPECT_EQ(option.GetValue().GetDisplayString(), "600 x 600");
     auto resolution = model.services.GetResolutionFeature(Path(kResolution));
     Resolution value;
     option.SetValue(fineOption);

@@ -330,7 +330,12 @@ FeatureId CapabilitiesManager::DefineStateOnlyFeature(CKString const& name, tagF
 
 ValueId CapabilitiesManager::DefineValue(FeatureId const& feature, CKString const& name, tagValueEnum number,
                                          CKString const* displayString) {
-    if (ValueId::DoesValueIdExist(feature, name)) return ValueId(feature, name);
+    if (auto const known = ValueId::Find(feature, name)) {
+        // A text that somebody has given stays.
+        if (displayString && known->GetDisplayString() == name)
+            known->ChangeAssociatedDisplayString(*displayString);
+        return *known;
+    }
     if (number != kUnspecified && ValueId::DoesValueIdExist(number)) return number;
     return displayString ? ValueId::CreateNewValue(feature, name, *displayString, number)
                          : ValueId::CreateNewValue(feature, name, number);
