@@ -147,6 +147,8 @@ TEST_F(AttributeBytesTranslator, ReadsWhatOtherVersionsHaveWritten) {
         {{AttributeBytesNewFeatureId{"job-name"}, CKString("report")}, "{copies=2 job-name=report}"},
         {{AttributeBytesValueId{5421}, 1}, "{copies=2}"},
         {{AttributeBytesCapabilityId{43, 1}, 1}, "{copies=2}"},
+        {{AttributeBytesCapabilityId{kCopies, CAPTYPE_INT_RANGE}, AttributeBytesRangeValue{1, 9}},
+         "{copies=2}"},
         {{AttributeBytesNewCapabilityId{"no-such-feature", 24002}, 1}, "{copies=2}"},
         {{AttributeBytesNewCapabilityId{"job-name", 1}, 1}, "{copies=2}"},
         {{AttributeBytesFeatureId{kSides}, AttributeBytesOptionValue{AttributeBytesValueId{1}}},

@@ -255,6 +255,10 @@ void AttributeBytesListTranslator::ImportAttributeBytesList(AttributeBytesRawLis
     for (AttributeBytes attribute; list.Read(position, attribute);) {
         Attribute::IdHandle id = std::visit(SettingIdReader{&import.GetPath()}, attribute.id);
         if (!id) continue;
+        // Only damage brings these elsewhere, where everybody takes them for features.
+        if (id->GetAttributeIdType() == AttributeId::kCapability &&
+            import.GetSettings().GetSettingsInstanceId() != SETTINGS_CAPABILITIES)
+            continue;
         if (auto const* const members = std::get_if<AttributeBytesListValue>(&attribute.value)) {
             AttributeValueEnum const syntax =
                 members->isListOfAttributes ? AVTE_LISTOFATTRIBUTES : AVTE_LISTOFVALUES;
