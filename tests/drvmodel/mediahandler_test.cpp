@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "datamodel/dictionaries/vocabulary.h"
+#include "datamodel/handlers/effectivemediatype.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 #include "drvmodel/support/datamodel.h"
 #include "drvmodel/support/paths.h"

@@ -6,7 +6,9 @@
 #include "base/executioncontext.h"
 #include "constraintengine/engine/stateinfomanager.h"
 #include "datamodel/datamodeldll/enginehost/constraintenginemkiihost.h"
+#include "datamodel/datamodeldll/manager/owndatasources.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/requiredfeaturehandler.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/restrictions/cbrservices.h"
 #include "datamodel/specialpages/specialpagesservices.h"
@@ -25,10 +27,23 @@ DataModelManager::DataModelManager(DataModelModeEnum mode, CKString dataFilesRoo
       isPassive_(isPassive),
       dataFilesRootPath_(std::move(dataFilesRootPath)),
       texts_(texts),
-      host_(host) {}
+      host_(host),
+      ownSources_(std::make_unique<OwnDataSources>(*this, host)) {}
 
 DataModelManager::~DataModelManager() {
     if (host_) host_->ForgetDataModel(*this);
+}
+
+FeatureContextTracker& DataModelManager::GetFeatureContextTrackerRef() { return ownSources_->contextTracker; }
+
+IMediaSizeRangeConditionHandler* DataModelManager::GetMediaSizeRangeConditionHandler() {
+    return ownSources_->handlerController.GetMediaSizeRangeConditionHandler();
+}
+IMediaSizeTypeConditionHandler* DataModelManager::GetMediaSizeTypeConditionHandler() {
+    return ownSources_->handlerController.GetMediaSizeTypeConditionHandler();
+}
+ITrayMediaTypeHandler* DataModelManager::GetTrayMediaTypeHandler() {
+    return ownSources_->handlerController.GetTrayMediaTypeHandler();
 }
 
 CapabilitiesManager& DataModelManager::GetCapabilitiesRef() {
@@ -95,8 +110,9 @@ SpecialPagesServices& DataModelManager::GetSpecialPagesServices() {
 }
 
 CbrServices& DataModelManager::GetCbrServices() {
-    return cbrServices_.Get(
-        [this] { return std::make_unique<CbrServices>(cbrSource_, GetFeaturePoliciesRef(), *this, texts_); });
+    return cbrServices_.Get([this] {
+        return std::make_unique<CbrServices>(ownSources_->cbrSource, GetFeaturePoliciesRef(), *this, texts_);
+    });
 }
 void DataModelManager::ImportCBRs(ByteBuffer const& reply) {
     GetCbrServices().ImportCbrXmlData(reply, areConstraintsTaken_ ? &GetConstraintsIntegrator() : nullptr);
@@ -203,7 +219,7 @@ void DataModelManager::ProcessNotification(INotification const& notification, un
     ExecutionContextLifetime const validation({31541, kReset});
     failure.Try(
         [&] { ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION); });
-    failure.Try([&] { mediaHandler_.ResetOutputSizeToMatchApplicationSize(); });
+    failure.Try([&] { ownSources_->mediaHandler.ResetOutputSizeToMatchApplicationSize(); });
     failure.Close();
 }
 

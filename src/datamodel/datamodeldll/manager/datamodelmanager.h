@@ -19,29 +19,15 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/datamodeldll/settings/supportedfeaturenotificationmanager.h"
 #include "datamodel/datamodeldll/settings/translatorupgradeservices.h"
-#include "datamodel/handlers/bkafinisherprofilehandler.h"
-#include "datamodel/handlers/brivant5310defaultlumenomodelhandler.h"
-#include "datamodel/handlers/featurecontexttracker.h"
-#include "datamodel/handlers/handlercontroller.h"
-#include "datamodel/handlers/imageoverlayhandler.h"
-#include "datamodel/handlers/jobtypehandler.h"
-#include "datamodel/handlers/kpifcapabilitieshandler.h"
-#include "datamodel/handlers/mediahandler.h"
-#include "datamodel/handlers/perfectbindinghandler.h"
-#include "datamodel/handlers/printkpifdatasource.h"
-#include "datamodel/handlers/printwith.h"
-#include "datamodel/handlers/requiredfeaturehandler.h"
-#include "datamodel/handlers/resolutionhandler.h"
-#include "datamodel/handlers/upgradeimporteddatahandler.h"
-#include "datamodel/restrictions/cbrdatasource.h"
-#include "datamodel/specialpages/specialpagesdatasource.h"
 #include "datamodel/transactions/transactionmanager.h"
 
 namespace drv {
 
 class CbrServices;
+class DataSource;
 class NamedPaperServices;
 class RegistryKey;
+struct OwnDataSources;
 enum KcapFullyPopulateOnImportEnum : std::int32_t;
 
 // Which settings are saved or loaded.
@@ -113,15 +99,9 @@ public:
     void ImportCBRs(ByteBuffer const& reply) override;
     void ImportXmlConstraints(ByteBuffer const& document) override;
     void ImportXmlConstraints(CKString const& path) override;
-    IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() override {
-        return handlerController_.GetMediaSizeRangeConditionHandler();
-    }
-    IMediaSizeTypeConditionHandler* GetMediaSizeTypeConditionHandler() override {
-        return handlerController_.GetMediaSizeTypeConditionHandler();
-    }
-    ITrayMediaTypeHandler* GetTrayMediaTypeHandler() override {
-        return handlerController_.GetTrayMediaTypeHandler();
-    }
+    IMediaSizeRangeConditionHandler* GetMediaSizeRangeConditionHandler() override;
+    IMediaSizeTypeConditionHandler* GetMediaSizeTypeConditionHandler() override;
+    ITrayMediaTypeHandler* GetTrayMediaTypeHandler() override;
     ListOfFeaturesRef GetDefaultSettings() override;
     ListOfFeaturesRef GetSupplementalDefaultSettings() override;
     DefaultSettings& GetAdvancedDefaultSettingsInterface() override { return GetDefaultSettingsRef(); }
@@ -138,7 +118,7 @@ public:
     FeatureChangeObserverManager& GetFeatureChangeObserverManagerRef() override { return changes_; }
     EventObserverManager& GetEventObserverManagerRef() override { return events_; }
     TranslatorUpgradeServices& GetUpgradeServicesRef() override { return upgradeServices_; }
-    FeatureContextTracker& GetFeatureContextTrackerRef() override { return contextTracker_; }
+    FeatureContextTracker& GetFeatureContextTrackerRef() override;
     CapabilitiesManager& GetCapabilitiesRef() override;
     DefaultSettings& GetDefaultSettingsRef() override;
     Settings& GetCurrentSettingsRef() override;
@@ -191,21 +171,7 @@ private:
     EventObserverManager events_{"DataModelEventObserverManager"};
     TranslatorUpgradeServices upgradeServices_{events_};
     LazyPart<TransactionManager> transactionManager_;
-    FeatureContextTracker contextTracker_;
-    Brivant5310DefaultLumenoModelHandler lumenoModelHandler_{host_};
-    HandlerController handlerController_{host_};
-    ResolutionHandler resolutionHandler_;
-    ImageOverlayHandler imageOverlayHandler_;
-    UpgradeImportedDataHandler upgradeHandler_;
-    JobTypeHandler jobTypeHandler_;
-    BKAFinisherProfileHandler finisherProfileHandler_;
-    PerfectBindingHandler perfectBindingHandler_{host_};
-    KpifCapabilitiesHandler kpifCapabilitiesHandler_{host_};
-    PrintWith printWith_;
-    MediaHandler mediaHandler_{host_};
-    SpecialPagesDataSource specialPagesSource_{*this};
-    PrintKpifDataSource printKpifSource_;
-    CbrDataSource cbrSource_;
+    std::unique_ptr<OwnDataSources> const ownSources_;
     LazyPart<RequiredFeatureHandler> requiredFeatureHandler_;
     LazyPart<SupportedFeatureNotificationManager> supportedFeatures_;
     LazyPart<CapabilitiesManager> capabilities_;

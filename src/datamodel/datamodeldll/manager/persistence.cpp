@@ -4,6 +4,7 @@
 #include "base/executioncontext.h"
 #include "base/registrykey.h"
 #include "datamodel/datamodeldll/manager/datamodelmanager.h"
+#include "datamodel/datamodeldll/manager/owndatasources.h"
 #include "datamodel/namedpaper/namedpaperservices.h"
 #include "datamodel/translators/attributebyteslisttranslator.h"
 
@@ -105,7 +106,7 @@ bool DataModelManager::ImportDataModelState(ByteBuffer const& state, SourceOfTra
             failure.Try([&] {
                 GetDefaultSettingsRef().SetActiveDefaultSettings(static_cast<DefaultSettingsEnum>(*kind));
             });
-        failure.Try([&] { specialPagesSource_.CompleteLoadedState(); });
+        failure.Try([&] { ownSources_->specialPagesSource.CompleteLoadedState(); });
         if (NamedPaperServices* const papers = namedPapers_.Find())
             failure.Try([&] { papers->CompleteLoadedState(); });
         failure.Close();

@@ -2,7 +2,9 @@
 #include "base/executioncontext.h"
 #include "datamodel/datamodeldll/enginehost/featureorder.h"
 #include "datamodel/datamodeldll/manager/datamodelmanager.h"
+#include "datamodel/datamodeldll/manager/owndatasources.h"
 #include "datamodel/datamodeldll/services/datasource.h"
+#include "datamodel/handlers/requiredfeaturehandler.h"
 #include "datamodel/translators/validation/settingsvalidator.h"
 
 namespace drv {
@@ -41,23 +43,24 @@ void AddProvidedSources(Sources& sources) {
 void DataModelManager::PopulateFromSourceData(std::vector<DataSource*>& sources, bool addsOwnSources) {
     ExecutionContextLifetime const context({31519, kStart});
     if (isPassive_) changes_.BeginMassSet();  // for good: nobody hears of anything
-    if (addsOwnSources) {  // those that others ask for, too; handlerController_ brings all further handlers
-        sources.push_back(&jobTypeHandler_);
-        sources.push_back(&lumenoModelHandler_);
-        sources.push_back(&finisherProfileHandler_);
-        sources.push_back(&perfectBindingHandler_);
-        sources.push_back(&printWith_);
-        sources.push_back(&mediaHandler_);
-        sources.push_back(&specialPagesSource_);
-        sources.push_back(&printKpifSource_);
-        sources.push_back(&cbrSource_);
-        sources.push_back(&resolutionHandler_);
-        sources.push_back(&imageOverlayHandler_);
-        sources.push_back(&handlerController_);
-        sources.push_back(&kpifCapabilitiesHandler_);
+    OwnDataSources& own = *ownSources_;
+    if (addsOwnSources) {  // those that others ask for, too; handlerController brings all further handlers
+        sources.push_back(&own.jobTypeHandler);
+        sources.push_back(&own.lumenoModelHandler);
+        sources.push_back(&own.finisherProfileHandler);
+        sources.push_back(&own.perfectBindingHandler);
+        sources.push_back(&own.printWith);
+        sources.push_back(&own.mediaHandler);
+        sources.push_back(&own.specialPagesSource);
+        sources.push_back(&own.printKpifSource);
+        sources.push_back(&own.cbrSource);
+        sources.push_back(&own.resolutionHandler);
+        sources.push_back(&own.imageOverlayHandler);
+        sources.push_back(&own.handlerController);
+        sources.push_back(&own.kpifCapabilitiesHandler);
     }
-    sources.push_back(&contextTracker_);
-    sources.push_back(&upgradeHandler_);
+    sources.push_back(&own.contextTracker);
+    sources.push_back(&own.upgradeHandler);
     AddProvidedSources(sources);
 
     IntegrateSources(sources);
