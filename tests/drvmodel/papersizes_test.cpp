@@ -364,6 +364,7 @@ TEST_F(RequiredPaperSizes, FollowADocumentWhoseSizeHasNoName) {
         chooseCard();
         model.services.UndoLastTransaction();
         EXPECT_EQ(GetSize(kOutput), size);
+        Choose("iso-a4", kOutput, kMediaCollection, kOption);  // for this document alone
     }
 }
 
@@ -381,7 +382,8 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAlsoWhilePaperIsPutAside) {
     };
     for (auto const& c : {Case{kFollowing, "na-letter", "na-letter 216 x 279", kFollowing},
                           {kKept, "na-letter", "na-legal 216 x 356", kKept},
-                          {kKept, "na-legal", "na-legal 216 x 356", kFollowing}}) {
+                          {kKept, "na-legal", "na-legal 216 x 356", kFollowing},
+                          {kFollowing, "Mixed_Sizes", "Mixed_Sizes -", kFollowing}}) {
         SCOPED_TRACE(testing::Message() << c.honor << ", " << c.application);
         Choose("iso-a4", kApplication, kMediaCollection, kOption);
         Choose("na-legal", kOutput, kMediaCollection, kOption);
@@ -393,6 +395,39 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAlsoWhilePaperIsPutAside) {
         EXPECT_EQ(GetSize(), c.printed);
         EXPECT_EQ(Option(kHonor).GetValue(), ValueId(kHonor, c.honorAfterwards));
     }
+}
+
+// The ticket says something else, such as how many copies.
+TEST_F(RequiredPaperSizes, FollowTheApplicationAfterATicketWithoutASize) {
+    for (char const* const media : {"", "<media-col syntax='collection'/>"}) {
+        Choose("na-letter", kApplication, kMediaCollection, kOption);
+        Choose("na-legal", kOutput, kMediaCollection, kOption);
+        Choose("honor-last-output-size-true", kHonor);
+        ReadTicket(model.services,
+                   std::string("<kpif version='1.0' vrax-version='2.07'><job-template-attributes>") + media +
+                       "</job-template-attributes></kpif>");
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(GetSize(), "na-letter 216 x 279");
+        EXPECT_EQ(GetSize(kOutput), "na-letter 216 x 279");
+        EXPECT_EQ(Option(kHonor).GetValue(), ValueId(kHonor, "honor-last-output-size-false"));
+    }
+}
+
+TEST_F(RequiredPaperSizes, FollowAnOutputSizeWithoutANameToItsSides) {
+    Choose("KelvoCustom", kOutput, kMediaCollection, kOption);
+    for (auto const& [side, length] : {std::pair(kX, 130), {kY, 200}})
+        model.services.GetDimensionFeature(Path(kOutput, kMediaCollection, kSize, side))
+            .SetValue(Dimension(length, kMillimetre));
+    EXPECT_EQ(GetSize(kOutput), "KelvoCustom 130 x 200");
+    EXPECT_EQ(GetSize(), "KelvoCustom 130 x 200");
+}
+
+TEST_F(PaperSizes, AResetLeavesADocumentOfMixedSizes) {
+    Choose("Mixed_Sizes", kApplication, kMediaCollection, kOption);
+    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+    EXPECT_EQ(GetSize(kApplication), "Mixed_Sizes -");
+    EXPECT_EQ(GetSize(kOutput), "Mixed_Sizes -");
 }
 
 TEST_F(PaperSizes, AResetTakesBackMixedSizes) {

@@ -244,7 +244,10 @@ TEST(ProductDescription, LetsJobsFollowTheirDocumentAlsoWherePaperIsDescribedByI
                           {letter + "media-col/kdrv-media-size-option? = , na-letter", "21000 29700"},
                           {"media-col/media-size/x-dimension = 10500, 5000..10500\n"
                            "media-col/media-size/y-dimension = 14800, 5000..99900",
-                           "10500 14800"}}) {
+                           "10500 14800"},
+                          {"media-col/media-size/x-dimension = 10000, 5000..10500\n"
+                           "media-col/media-size/y-dimension = 7000, 5000..99900",
+                           "10000 7000"}}) {
         SCOPED_TRACE(c.paper);
         ProductData const product = Describe({"EC20", "", c.paper});
         Host host(product);
@@ -254,6 +257,8 @@ TEST(ProductDescription, LetsJobsFollowTheirDocumentAlsoWherePaperIsDescribedByI
             .SetValue("iso-a3");
         model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
             ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(GetSides(WriteTicket(model.services)), "29700 42000");
+        model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
         EXPECT_EQ(GetSides(WriteTicket(model.services)), "29700 42000");
     }
 }

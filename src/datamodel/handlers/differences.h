@@ -17,6 +17,11 @@ inline bool IsPutAside(ListOfFeaturesRef const& collection) {
     return collection.Exists() && !collection.IsSpecified();
 }
 
+// Also where the setting counts as unspecified already, as its collection does.
+inline void PutAside(std::derived_from<FeatureRef> auto setting) {
+    if (setting.Exists()) setting.SetIsSpecified(false);
+}
+
 // For a collection that may have been put aside. One that doesn't exist yet would begin like that of the job,
 // which nobody has chosen here: it is made by what is written into it.
 inline void BringBack(ListOfFeaturesRef const& collection) {

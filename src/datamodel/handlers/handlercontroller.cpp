@@ -33,7 +33,6 @@ void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSourc
         Add<UserDefinableFeaturesChangedHandler>();
         Add<EffectiveColRequiredFeatureCapabilitiesHandler>();
         Add<KpifImportedMediaColHandler>();
-        Add<JobLevelMediaSizeHandler>();
         Add<ClearMediaNameIfMediaColAttributeChangedHandler>();
         sizeRanges_ = Add<MediaSizeRangeConditionHandler>(host_);
         sizeTypes_ = Add<MediaSizeTypeConditionHandler>(host_);
@@ -44,6 +43,7 @@ void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSourc
         Add<CustomSizeDimensionsDefaultHandler>(host_);
         Add<UpdateScaleValueHandler>(host_);
         Add<ProcessPageSizeChangeHandler>(host_);
+        Add<JobLevelMediaSizeHandler>();
         Add<NamedPaperImportEventHandler>(host_);
         Add<CustomSizeEventHandler>(host_);
         Add<JobNotificationHandler>();

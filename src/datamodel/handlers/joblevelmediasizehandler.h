@@ -1,6 +1,15 @@
-// A job has three paper sizes: the one that the application has made its pages for, the one that they are
-// printed on, and that of the job's own media collection, which printers are told where it differs. This
-// handler keeps them consistent, whichever is changed. The handler controller owns it.
+// A job has three paper sizes: the document's ("kdrv-application-col"), the output size on which it is
+// printed ("kdrv-effective-col"), and the plain one that printers are told ("media-col"). Who follows whom:
+//
+//   what changes                    what follows
+//   the document's size             the output, unless "kdrv-honor-output-size" keeps it
+//   the output, as somebody's       with mixed sizes, the document's; with that of the document, "honor"
+//     choice                          goes off
+//   the plain size, as by a ticket  the output
+//   the plain size, if it goes      the output takes the document's
+//   any of them, or the scaling     the plain size takes that of the output, or goes if nobody needs it
+//
+// ProcessPageSizeChangeHandler is served first: the name and the sides of each agree by then.
 #pragma once
 
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
@@ -10,6 +19,10 @@ namespace drv {
 
 class OptionFeatureRef;
 
+// The way back to the document's size, also for paper that was put aside, as while the job has it by name.
+void PrintOnApplicationSize(FeatureServices& services, ICapabilitiesIntegrator const& capabilities);
+
+// The handler controller owns it.
 class JobLevelMediaSizeHandler final : public Handler {
 public:
     JobLevelMediaSizeHandler();
@@ -18,27 +31,18 @@ public:
     void RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) override;
 
     // Also of EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION, which a host sends when it has loaded
-    // settings that a user had saved, before observers hear of them: the output takes the application's size.
+    // settings that a user had saved, before observers hear of them.
     void ProcessNotification(INotification const& notification, unsigned priority) override;
 
 private:
     struct Changes {
-        bool ofApplication = false, ofOutput = false, ofPlain = false, ofPlainSides = false, ofHonor = false,
-             ofScaling = false;
+        bool ofApplication = false, ofOutput = false, ofPlain = false, ofHonor = false, ofScaling = false;
     };
 
     OptionFeatureRef GetOption(FeatureIdWithContext const& path) const;
-    bool IsPaperPutAside() const;
     bool IsOutputSizeHonored() const;
-    bool IsApplicationSizeNew() const;
-    bool IsScaled() const;
-    bool IsPlainSizeNeeded() const;
-    void Follow(FeatureIdWithContext const& from, FeatureIdWithContext const& to);
-    void PrintOnSavedApplicationSize();
-    void PrintOnNewApplicationSize(Changes const& changes);
-    void PrintOnApplicationSizeLater();
-    void FollowApplicationOrOutputSize(Changes const& changes);
-    void FollowPlainSize(Changes const& changes);
+    void FollowApplication(Changes const& changes);
+    void FollowOutputAndPlainSize(Changes changes);
 
     FeatureIdWithContext const application_, output_, plain_;
 };

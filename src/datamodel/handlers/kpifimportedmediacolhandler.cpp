@@ -2,6 +2,7 @@
 
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
+#include "datamodel/handlers/joblevelmediasizehandler.h"
 #include "datamodel/handlers/mediapaths.h"
 #include "datamodel/handlers/mediasizes.h"
 #include "datamodel/notifications/notificationbundle.h"
@@ -10,15 +11,16 @@ namespace drv {
 
 namespace {
 
+constexpr tagFeatureEnum kMedia = FeatureNamed("media");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
 
 }  // namespace
 
 void KpifImportedMediaColHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     observers.RegisterObserver(*this, EVENT_PRE_IMPORT_KPIF, OBSERVER_PRIORITY_EVENT_DEFAULT);
-    observers.RegisterObserver(*this, SETTINGS_CURRENT,
-                               FeatureIdWithContext{kAnyFeature, FeatureNamed("media")},
-                               FEAT_CHANGE_VALUE_CHANGED, OBSERVER_PRIORITY_REQUIRED_FEATURE_ENFORCEMENT);
+    for (auto const& path : {FeatureIdWithContext{kAnyFeature, kMedia}, GetPlainSizePath()})
+        observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
+                                   OBSERVER_PRIORITY_REQUIRED_FEATURE_ENFORCEMENT);
 }
 
 void KpifImportedMediaColHandler::ProcessNotification(INotification const& notification, unsigned) {
@@ -27,9 +29,12 @@ void KpifImportedMediaColHandler::ProcessNotification(INotification const& notif
     if (GetOrigin(notification) != ChangeOrigin::kJobTicket) return;
     ForEachFeatureChange(notification, [this](FeatureChangeNotification const& change) {
         FeatureIdWithContext const media(change.GetSettingIdWithContext());
-        if (services_->GetOptionFeature(media).IsSpecified())
+        if (media.GetFeatureId() == FeatureId(kMedia) && services_->GetOptionFeature(media).IsSpecified())
             SetIsSpecified(services_->GetListOfFeatures({*media.GetContext(), kMediaCollection}), false);
     });
+    // Before a printer that must be told a size gets its usual one.
+    if (!services_->GetListOfFeatures({kMediaCollection, kMediaSize}).IsSpecified())
+        PrintOnApplicationSize(*services_, *capabilities_);
 }
 
 void KpifImportedMediaColHandler::ForgetOldPaper() {

@@ -11,6 +11,7 @@
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
 #include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/featureref/listfeaturerefs.h"
+#include "datamodel/handlers/joblevelmediasizehandler.h"
 #include "datamodel/handlers/mediasizes.h"
 #include "datamodel/notifications/notificationbundle.h"
 
@@ -377,15 +378,21 @@ void MediaHandler::ProcessNotification(INotification const& notification, unsign
 
 void MediaHandler::ResetOutputSizeToMatchApplicationSize() {
     if (!services_) return;
-    ListOfFeaturesRef const application = services_->GetListOfFeatures({kApplicationCol, kMediaCollection});
-    OptionFeatureRef const size = application.GetOptionFeature(kSizeOption);
-    if (!size.IsSpecified()) return;
-    // It has followed a choice for the output, which put the document's own sides aside. They bring the name.
-    if (size.GetValue().GetValueEnum() == kMixedSizes)
-        application.GetListOfFeatures(kMediaSize).SetIsSpecified(true);
     MassSet massSet(*services_);
-    CopySize(application, services_->GetListOfFeatures({kEffectiveCol, kMediaCollection}));
-    Set(services_->GetOptionFeature(kHonorOutputSize), ValueId(kNotHonored));
+    ListOfFeaturesRef const application = services_->GetListOfFeatures({kApplicationCol, kMediaCollection});
+    OptionFeatureRef const name = application.GetOptionFeature(kSizeOption);
+    if (name.GetValue().GetValueEnum() == kMixedSizes) {
+        // Where the user has chosen them, the document's sides were put aside, and bring back its name. A
+        // document that is of mixed sizes itself has none.
+        ListOfFeaturesRef const sides = application.GetListOfFeatures(kMediaSize);
+        BringBack(sides);
+        if (!sides.GetDimensionFeature(kWidth).IsSpecified()) PutAside(sides);
+    }
+    ValueId const size = name.GetValue();
+    if (size == ValueId(kUnnamedSize) || size != services_->GetOptionFeature(GetPlainSizePath()).GetValue())
+        PrintOnApplicationSize(*services_, *capabilities_);
+    else
+        Set(services_->GetOptionFeature(kHonorOutputSize), ValueId(kNotHonored));
     massSet.Close();
 }
 

@@ -35,6 +35,12 @@ inline FeatureIdWithContext GetApplicationSizePath() {
     return {FeatureNamed("kdrv-application-col"), kMediaCollection, kSizeOption};
 }
 
+// All that says the size of a media collection, which may be a wildcard's.
+inline std::vector<FeatureIdWithContext> GetNameAndSides(FeatureIdWithContext const& media) {
+    FeatureIdWithContext const sides(media, kMediaSize);
+    return {sides, {sides, kWidth}, {sides, kLength}, {media, kSizeOption}};
+}
+
 // Named papers have sizes of their own, which nothing follows.
 inline bool IsOfNamedPaper(SettingIdWithContext const& path) {
     return path.Contains(FeatureId(FeatureNamed("media-col-database")));
@@ -62,7 +68,7 @@ inline void CopySize(ListOfFeaturesRef const& from, ListOfFeaturesRef const& to)
         from.GetDimensionFeature({kMediaSize, kLength}).GetValue(length))
         SetSides(to, width, length);
     else
-        SetIsSpecified(to.GetListOfFeatures(FeatureId(kMediaSize)), false);
+        PutAside(to.GetListOfFeatures(FeatureId(kMediaSize)));
 }
 
 }  // namespace drv

@@ -31,15 +31,10 @@ bool IsUsersOwn(PageSizeDictionary const& sizes, ValueId const& size) {
            sizes.GetPageSizeEntryRef(size).GetType() == PAGE_SIZE_TYPE_KELVO_CUSTOM;
 }
 
-std::vector<FeatureIdWithContext> GetWatchedSettings() {
-    FeatureIdWithContext const media{kAnyFeature, kMediaCollection}, size(media, kMediaSize);
-    return {size, {size, kWidth}, {size, kLength}, {media, kSizeOption}};
-}
-
 }  // namespace
 
 ProcessPageSizeChangeHandler::ProcessPageSizeChangeHandler(ApplicationFeatureServicesBase* host)
-    : host_(host), watched_(*this, GetWatchedSettings()) {}
+    : host_(host), watched_(*this, GetNameAndSides({kAnyFeature, kMediaCollection})) {}
 
 void ProcessPageSizeChangeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
     if (host_) watched_.Register(observers);
