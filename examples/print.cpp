@@ -39,6 +39,7 @@ void OpenDocument(Host& host, Dimension width, Dimension length) {
     if (length < width) std::swap(width, length);
     PageSizeDictionary::Entry const* const size = host.GetBestMatchPageSize(width, length, {}, {});
     ListOfFeaturesRef const paper = host.services.GetListOfFeatures({kDocument, kMediaCollection});
+    TransactionRef const document = host.services.GetOpenDeviceTransactionRef();  // no undo takes it back
     MassSet together(host.services);
     paper.GetOptionFeature(kSizeName).SetValue(size ? size->GetValueId()
                                                     : ValueId(ValueNamed(kSizeName, "KelvoCustom")));
@@ -61,16 +62,17 @@ void Load(Host& host, FeaturesParticipatingInFormatEnum settings, ByteBuffer con
     GetTranslator(host, settings)->ImportSettings(list, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
 }
 
+// What is loaded may ask for what this printer can't do.
+void Validate(Host& host) {
+    host.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+}
+
 void BringProperties(Host& host, ByteBuffer const& properties) {
     Load(host, kProperties, properties);
+    Validate(host);
     host.device.UpdateDataModelWithAutoConfigInfo();  // what the printer has told itself goes before them
     host.services.RecordTransactions();               // from here on, the user can undo
     std::printf("finisher    %s\n", host.Get({kInstalled, kFinisher}).c_str());
-}
-
-// Presets and tickets may ask for what this printer can't do.
-void Validate(Host& host) {
-    host.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
 }
 
 // The job goes back to the size of its document, unless "kdrv-honor-output-size" was
@@ -115,7 +117,7 @@ bool HasPaper(Host& host) {
     return true;
 }
 
-// IPP has other words for some names. Finishings have its numbers up to 31; 90 to 92 are holes here.
+// IPP has other words for some names, and other numbers for most finishings above 31. Folds are missing here.
 std::string ToIpp(CKString const& name) {
     static std::map<std::string, std::string> const others{
         {"collated", "separate-documents-collated-copies"},
@@ -126,6 +128,10 @@ std::string ToIpp(CKString const& name) {
         {"automatic", "auto"},
         {"bypass-tray", "by-pass-tray"},
         {"page-overrides", "overrides"},
+        {"90", "74"},   // two holes
+        {"91", "78"},   // three
+        {"92", "82"},   // four
+        {"110", "13"},  // a booklet, folded and stapled
     };
     auto const other = others.find(name.ToUtf8());
     return other == others.end() ? name.ToUtf8() : other->second;
@@ -144,11 +150,13 @@ void WritePages(Host& host, ListOfFeaturesRef const& pages, std::string const& c
         {FeatureNamed("color-effects-type"), "print-color-mode"},
         {FeatureNamed("print-quality-level"), "print-quality"},
         {FeatureNamed("output-bin"), "output-bin"},
-        {FeatureNamed("media"), "media"},  // a name, in place of the collection
         {{kMediaCollection, FeatureNamed("media-type")}, "media-col/media-type"},
         {{kMediaCollection, FeatureNamed("media-color")}, "media-col/media-color"},
         {{kMediaCollection, FeatureNamed("input-tray")}, "media-col/media-source"},
     };
+    // In place of the collection, paper may have a name, which stays as users have given it.
+    Write(collection + "media",
+          pages.GetOptionFeature(FeatureNamed("media")).GetValue().GetAsVraxString().ToUtf8());
     for (auto const& [setting, attribute] : attributes)
         Write(collection + attribute, ToIpp(pages.GetOptionFeature(setting).GetValue().GetAsVraxString()));
     if (!pages.GetListOfFeatures(kMediaCollection).IsSpecified()) return;  // named, or the job's paper
@@ -193,7 +201,8 @@ void WriteJob(Host& host) {
     Write("copies", std::to_string(copies));
     Resolution dots;
     if (host.services.GetResolutionFeature(FeatureNamed("printer-resolution")).GetValue(dots))
-        std::printf("  printer-resolution=%dx%ddpi\n", dots.GetCrossFeedValue(), dots.GetFeedValue());
+        Write("printer-resolution",
+              std::to_string(dots.GetCrossFeedValue()) + "x" + std::to_string(dots.GetFeedValue()) + "dpi");
     WritePages(host, host.services.GetFeatures());
     ListOfValuesRef const finishings = host.services.GetListOfValues(FeatureNamed("finishings"));
     for (unsigned i = 0; i < finishings.GetNumItems(); ++i)
@@ -206,7 +215,8 @@ void Print(Host& host) {
         return;
     }
     std::printf("job\n");
-    TransactionRef adjustments = host.services.GetOpenTransactionRef();
+    // One of its own, also while a dialog has another one open.
+    TransactionRef adjustments = host.services.GetOpenDeviceTransactionRef();
     host.services.GetSpecialPagesServices().MakePrintInstructionAdjustments();
     bool hasTicket = false;
     host.services.GetBooleanFeature(FeatureNamed("kdrv-print-kpif")).GetValue(hasTicket);
