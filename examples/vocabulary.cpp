@@ -1,10 +1,11 @@
 // Asks the model what it knows:
 //
 //   vocabulary                 lists all settings, and what each of them is
-//   vocabulary media-size      prints the number, the capabilities and the values of this one, and who shares
-//                              the values
+//   vocabulary media-size      prints the number, the capabilities and the values of this one, who shares the
+//                              values, and whether job tickets have a place for it
 #include <cstdio>
 
+#include <printerdriver/datamodel/translators/xml/kpifcategories.h>
 #include <printerdriver/drvmodel.h>
 
 using namespace drv;
@@ -84,6 +85,12 @@ std::string GetMeaning(std::string_view finishing) {
     return "-";
 }
 
+char const* GetPlaceInTickets(FeatureId const& feature) {
+    if (feature.GetKpifParticipationEnum() == E_KPIF_NO_PARTICIPATION) return "no place for it";
+    return FindKpifCategory(feature.GetAsVraxString().ToUtf8()) ? "a place for it"
+                                                                : "a place for it only within collections";
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -106,6 +113,7 @@ int main(int argc, char** argv) {
     }
     FeatureId const feature{CKString(argv[1])};
     std::printf("%s is feature %d\n", feature.GetUniqueName().ToUtf8().c_str(), feature.GetFeatureEnum());
+    std::printf("  job tickets have %s\n", GetPlaceInTickets(feature));
     for (CapabilityTypeEnum type : CapabilityId::GetCapabilityTypes(feature.GetFeatureEnum()))
         std::printf("  capability %s\n",
                     CapabilityId(feature.GetFeatureEnum(), type).GetUniqueName().ToUtf8().c_str());
