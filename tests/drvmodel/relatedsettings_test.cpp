@@ -151,14 +151,16 @@ TEST(JobTypeHandler, AFaxThatIsSentAtOnceHasNoTime) {
         Capabilities(integrator, Path(kFax))
             .Add(kHoldTime)
             .Add(kFaxSending,
-                 {ValueNamed(kFaxSending, "lanfax-send-now"), ValueNamed(kFaxSending, "lanfax-send-at")});
+                 {ValueNamed(kFaxSending, "lanfax-send-now"), ValueNamed(kFaxSending, "lanfax-send-at")})
+            .Require(kFaxSending);
     });
     model.services.RecordTransactions();
     auto const hasTime = [&] {
         return WriteTicket(model.services).find("job-hold-until-time") != std::string::npos;
     };
-    Option(model, kFax, kFaxSending).SetValue("lanfax-send-at");
+    // The fax begins as one that is sent at once.
     model.services.GetDateTimeFeature(Path(kFax, kHoldTime)).SetValue(UtcTime::Now());
+    Option(model, kFax, kFaxSending).SetValue("lanfax-send-at");
     EXPECT_TRUE(hasTime());
     Option(model, kFax, kFaxSending).SetValue("lanfax-send-now");
     EXPECT_FALSE(hasTime());

@@ -177,12 +177,12 @@ void JobTypeHandler::Register(DataModelObserverInterfaces& observers, SettingsEn
 
 void JobTypeHandler::ProcessNotification(INotification const& notification, unsigned) {
     std::set<std::pair<SettingsEnum, tagFeatureEnum>> withNewTime, withOldSettings;  // by their collections
-    bool isSendingChosen = false;
+    bool hasSendingChanged = false;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         SettingIdWithContext const& path = change.GetSettingIdWithContext();
         bool const isTime = path.GetSetting().GetFeatureEnum() == kHoldTime;
         if (!isTime && change.GetFeatureChangeId() == FEAT_CHANGE_VALUE_CHANGED) {
-            isSendingChosen = GetOrigin(notification) == ChangeOrigin::kUser;
+            hasSendingChanged = true;
             return;
         }
         (isTime ? withNewTime : withOldSettings)
@@ -199,9 +199,14 @@ void JobTypeHandler::ProcessNotification(INotification const& notification, unsi
     if (services_) {
         MassSet massSet(*services_);
         update(SETTINGS_CURRENT, services_->GetFeatures());
-        if (isSendingChosen && services_->GetOptionFeature(kDelayedFax.GetMember(kFaxSending)).GetValue() ==
-                                   ValueId(ValueNamed(kFaxSending, "lanfax-send-now")))
-            SetIsSpecified(services_->GetDateTimeFeature(kDelayedFax.GetMember(kHoldTime)), false);
+        if (hasSendingChanged) {
+            tagValueEnum const sending =
+                services_->GetOptionFeature(kDelayedFax.GetMember(kFaxSending)).GetValue().GetValueEnum();
+            bool const wasDelayed = std::exchange(isFaxDelayed_, sending == kDelayedFax.delayed);
+            if (wasDelayed && sending == ValueNamed(kFaxSending, "lanfax-send-now") &&
+                GetOrigin(notification) == ChangeOrigin::kUser)
+                SetIsSpecified(services_->GetDateTimeFeature(kDelayedFax.GetMember(kHoldTime)), false);
+        }
         massSet.Close();
     }
     if (integrator_) update(SETTINGS_DEFAULT, integrator_->GetDefaultSettings());

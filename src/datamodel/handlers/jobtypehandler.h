@@ -1,7 +1,7 @@
 // Offers the kinds of job that the printer's capabilities allow. A delayed job and a delayed fax leave within
 // the coming day: this handler moves their time there, and gives them the time that settings of older
-// versions hold as hour and minute. It takes the time from a fax that the user sends at once. The data model
-// owns it.
+// versions hold as hour and minute. It takes the time from a fax that the user sends at once after all. The
+// data model owns it.
 #pragma once
 
 #include "base/observer.h"
@@ -31,6 +31,7 @@ private:
 
     SourceDataIntegratorInterfaces* integrator_ = nullptr;
     FeatureServices* services_ = nullptr;
+    bool isFaxDelayed_ = false;
 };
 
 }  // namespace drv
