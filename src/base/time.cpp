@@ -141,14 +141,15 @@ std::int64_t UtcTime::GetDeltaInSecondsBetweenTwoClocks(UtcTime const& other) co
 
 bool UtcTime::MoveWithinOneDayAfterNow() {
     auto const now = platform::Now();
-    if (time_ >= now && time_ < now + days(1)) return false;
+    auto const thisMinute = floor<minutes>(now);
+    if (time_ >= thisMinute && time_ < now + days(1)) return false;
     std::tm const timeOfDay = GetLocalTime();
     std::tm calendar = platform::LocalCalendar(now);
     calendar.tm_hour = timeOfDay.tm_hour;
     calendar.tm_min = timeOfDay.tm_min;
     calendar.tm_sec = timeOfDay.tm_sec;
     UtcTime moved = FromLocalTime(calendar);
-    if (moved.time_ < now) {
+    if (moved.time_ < thisMinute) {
         ++calendar.tm_mday;
         moved = FromLocalTime(calendar);
     }

@@ -36,7 +36,8 @@ public:
     std::int64_t GetDeltaInSecondsBetweenTwoClocks(UtcTime const& other) const;
 
     // Keeps the time of day of the user's zone and sets the date so that the moment comes within one day
-    // after now. Whether that changed anything.
+    // after now. The minute that has begun is now, too: clocks in dialogs show no seconds. Whether that
+    // changed anything.
     bool MoveWithinOneDayAfterNow();
 
     // Two times are equal when they are the same moment, whoever wrote them.
