@@ -433,15 +433,13 @@ TEST(DeviceConstraints, KeepSavedJobsInColor) {
     ProductData const product =
         Describe({"EC20", "",
                   "color-supported = true\ncolor-effects-type = color, monochrome-grayscale\n"
-                  "job-save-disposition/save-info/force-color-pdl = monochrome-grayscale, color\n"});
-    DataModel model(Integrate(&product,
-                              [&](SourceDataIntegratorInterfaces& integrator) {
-                                  Capabilities(integrator).Add(kJobType, {kNormal, kSaved});
-                                  integrator.GetDefaultSettings()
-                                      .GetOptionFeature(FeatureId(kJobType))
-                                      .SetValue(ValueId(kNormal));
-                              }),
-                    DataModel::kWithoutHandlers);
+                  "job-save-disposition/save-info/force-color-pdl? = monochrome-grayscale, color\n"
+                  "job-save-disposition/save-info/save-name? =\n"});
+    auto const integrate = Integrate(&product, [&](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kJobType, {kNormal, kSaved});
+        integrator.GetDefaultSettings().GetOptionFeature(FeatureId(kJobType)).SetValue(ValueId(kNormal));
+    });
+    DataModel model(integrate, DataModel::kWithoutHandlers);
     auto forcedColor = model.services.GetListOfValues(Path(kSaving, kSaveInfo))
                            .CreateListOfFeatures()
                            .GetOptionFeature(FeatureId(kForcedColor));
@@ -450,6 +448,14 @@ TEST(DeviceConstraints, KeepSavedJobsInColor) {
     model.services.GetOptionFeature(Path(kJobType)).SetValue(ValueId(kSaved));
     EXPECT_EQ(model.services.GetOptionFeature(Path(kSaving, kSaveInfo, kForcedColor)).GetValue(),
               ValueId(kColor));
+
+    // Who gives the job a name has chosen nothing else with it.
+    DataModel named(integrate, DataModel::kWithoutHandlers);
+    named.services.GetOptionFeature(Path(kJobType)).SetValue(ValueId(kSaved));
+    named.services.GetStringFeature(Path(kSaving, kSaveInfo, FeatureNamed("save-name"))).SetValue("Report");
+    EXPECT_EQ(named.services.GetOptionFeature(Path(kJobType)).GetValue(), ValueId(kSaved));
+    EXPECT_EQ(named.services.GetOptionFeature(PathOf("color-effects-type")).GetValue().GetValueName(),
+              "color");
 }
 
 // By its object identifier, compared as a whole.

@@ -106,7 +106,8 @@ void IConstraintEngineMkIIHost::AddFeatureInfosForSettings(Settings const& setti
 }
 
 // The first values in a new list or collection are told when constraints have run, which must see them
-// nevertheless. They are the user's, too, but for those of a new page, which gives way to the job.
+// nevertheless. They are the user's, too, but for those of a new page, which gives way to the job. Members
+// without a value only came with the others.
 void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet) {
     SettingIdWithContext const* newItem = nullptr;
     for (SettingIdWithContext const& path : notToldYet) {
@@ -114,7 +115,8 @@ void IConstraintEngineMkIIHost::CompleteUsersChanges(Settings const& notToldYet)
         auto const feature = GetFeatureInfo(path, false);
         if (!feature) continue;
         feature->ForgetCurrentValue();
-        if (!areChangesMarked_ || (newItem && path.StartsWith(*newItem) && feature->GetJobLevelCounterpart()))
+        if (!areChangesMarked_ || !feature->IsCurrentSpecified() ||
+            (newItem && path.StartsWith(*newItem) && feature->GetJobLevelCounterpart()))
             continue;
         MarkAsChanged(*feature);
         SetHold(*feature, FeatureInfo::kChosen);
