@@ -46,6 +46,19 @@ TEST_F(ConstraintEngineTest, ARestrictionHoldsTheWeakerSettingWhileItsTriggerHol
     EXPECT_EQ(Get(strong), kA);
 }
 
+TEST_F(ConstraintEngineTest, WhatCanNeverComeBackLeavesThatToTheNextValue) {
+    Setting(weak).isRequired = true;
+    Setting(strong).isImmutable = true;
+    State({strong, EQUAL_TO, kB}, {weak, NOT_EQUAL_TO, kA});
+    State({middle, EQUAL_TO, kB}, {weak, EQUAL_TO, kC});
+    engine.Initialize();
+    Change(strong, kB);
+    for (tagValueEnum const value : {kB, kA}) {
+        Change(middle, value);
+        EXPECT_EQ(Get(weak), value == kB ? kC : kB);
+    }
+}
+
 TEST_F(ConstraintEngineTest, WithoutRollbackTheSettingStaysWhereItWasPut) {
     State({strong, EQUAL_TO, kB}, {weak, EQUAL_TO, kC}, RB_PREVENT_ROLLBACK);
     engine.Initialize();

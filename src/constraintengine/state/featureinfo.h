@@ -236,6 +236,7 @@ private:
     void ResetCachedAnswers();  // and the marks of changes
 
     bool ChangeValue(RectifyRequest const& request, ValueTest const& wanted, FeaturePriority& blocking);
+    bool CanPreviousValueComeBack();
     bool IsPreviousValueOutdated(ConstraintMkII const& released);
     void RollBack(RectifyRequest const& request, ValueTest const& test);
     Value GetOnlyValue(ValueTest const& test);

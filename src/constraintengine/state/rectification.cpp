@@ -220,7 +220,14 @@ void FeatureInfo::Take(Value value, ConstraintMkII const& constraint, bool isCap
         std::erase(capabilityConstraints_, &constraint);
         capabilityConstraints_.push_back(&constraint);
     }
-    if (!previousValue_ && GetHost().ArePreviousValuesKept()) previousValue_ = before;
+    if (GetHost().ArePreviousValuesKept() && !CanPreviousValueComeBack()) previousValue_ = before;
+}
+// Not while a restriction rules it out that always holds.
+bool FeatureInfo::CanPreviousValueComeBack() {
+    return previousValue_ && std::none_of(wishes_.begin(), wishes_.end(), [this](Wish const& wish) {
+               return wish.constraint->IsRestriction() && !Satisfies(previousValue_.Get(), wish.test) &&
+                      wish.constraint->IsTriggerFixed();
+           });
 }
 
 void FeatureInfo::Store(Value const& value, std::uint32_t constraintNumber) {
