@@ -322,7 +322,7 @@ TEST(PaperOfAJob, IsDescribedWhereItsTicketDescribesIt) {
     EXPECT_EQ(type.GetValue().GetValueName(), "transparency");
 }
 
-TEST(PaperOfAJob, IsTheUsualOneAfterANamedOneAndAReset) {
+TEST(PaperOfAJob, IsTheUsualOneWhereAResetOrATicketTakesTheNameAway) {
     full::Host host;
     DataModel model(
         [](SourceDataIntegratorInterfaces& integrator) {
@@ -334,10 +334,17 @@ TEST(PaperOfAJob, IsTheUsualOneAfterANamedOneAndAReset) {
     OptionFeatureRef type =
         model.services.GetOptionFeature(Path(kEffectiveCol, kMediaCollection, kMediaType));
     ValueId const usual = type.GetValue();
-    type.SetValue(CKString("transparency"));
-    model.services.GetOptionFeature(Path(kMedia)).SetValue(CKString("Letterhead"));
-    model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
-    EXPECT_EQ(type.GetValue(), usual);
+    for (bool const isReset : {true, false}) {
+        type.SetValue(CKString("transparency"));
+        model.services.GetOptionFeature(Path(kMedia)).SetValue(CKString("Letterhead"));
+        if (isReset)
+            model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+        else
+            ReadTicket(model.services, "<kpif version='1.0' vrax-version='2.07'/>");
+        model.services.ExecuteCapabilitiesValidationOnCurrentSettings(
+            ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
+        EXPECT_EQ(type.GetValue(), usual) << isReset;
+    }
 }
 
 // Where the printer has no names in descriptions, presets and tickets don't say it.

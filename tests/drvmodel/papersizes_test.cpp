@@ -414,6 +414,45 @@ TEST_F(RequiredPaperSizes, FollowTheApplicationAfterATicketWithoutASize) {
     }
 }
 
+// Who is printed on it already, gives way no less.
+TEST(RulesOnASize, HoldForTheSizeOfATicketAlsoWhereTheJobHasIt) {
+    constexpr tagFeatureEnum kBin = FeatureNamed("output-bin");
+    constexpr tagValueEnum kAutomatic = ValueNamed(kBin, "automatic"), kMain = ValueNamed(kBin, "main");
+    Host host;
+    for (char const* const before : {"iso-a4", "iso-a3"}) {
+        DataModel model(
+            [&](SourceDataIntegratorInterfaces& integrator) {
+                StatePrinterThatNeedsASize(integrator);
+                Capabilities(integrator).Add(kBin, {kAutomatic, kMain});
+                Capabilities(integrator, Path(kMediaCollection)).Add(kOption, {kA3});
+                integrator.GetDefaultSettings()
+                    .GetOptionFeature(FeatureId(kBin))
+                    .SetValue(ValueId(kAutomatic));
+                integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                    MakeShared<ConstraintMkIIDefinition>(
+                        Condition(ConstrainableFeature(kOption, Path(kOutput, kMediaCollection)), EQUAL_TO,
+                                  kA3),
+                        Condition(ConstrainableFeature(kBin), NOT_EQUAL_TO, kMain), ConstraintMkIIOptions()));
+            },
+            &host);
+        auto const get = [&](auto... path) {
+            return model.services.GetOptionFeature(Path(path...)).GetValue();
+        };
+        model.services.GetOptionFeature(Path(kApplication, kMediaCollection, kOption))
+            .SetValue(CKString(before));
+        ValueId const kept(ValueNamed(kHonor, "honor-last-output-size-true"));
+        model.services.GetOptionFeature(Path(kHonor)).SetValue(kept);
+        ReadTicket(model.services,
+                   "<kpif version='1.0' vrax-version='2.07'><job-template-attributes><media-col "
+                   "syntax='collection'><media-size syntax='collection'><x-dimension syntax='integer'>29700"
+                   "</x-dimension><y-dimension syntax='integer'>42000</y-dimension></media-size></media-col>"
+                   "<output-bin syntax='keyword'>main</output-bin></job-template-attributes></kpif>");
+        EXPECT_EQ(get(kOutput, kMediaCollection, kOption), ValueId(kA3)) << before;
+        EXPECT_EQ(get(kBin), ValueId(kAutomatic)) << before;
+        EXPECT_EQ(get(kHonor), kept) << before;
+    }
+}
+
 TEST_F(RequiredPaperSizes, FollowAnOutputSizeWithoutANameToItsSides) {
     Choose("KelvoCustom", kOutput, kMediaCollection, kOption);
     for (auto const& [side, length] : {std::pair(kX, 130), {kY, 200}})

@@ -19,6 +19,13 @@ bool IsScaled(FeatureServices& services) {
     return services.GetOptionFeature(kScaling).GetValue().GetValueEnum() == kScaledAutomatically;
 }
 
+std::vector<FeatureIdWithContext> GetWatchedSettings() {
+    std::vector<FeatureIdWithContext> settings{kHonorOutputSize, kScaling};
+    for (auto const& size : {GetApplicationSizePath(), GetOutputSizePath(), GetPlainSizePath()})
+        std::ranges::copy(GetNameAndSides(*size.GetContext()), std::back_inserter(settings));
+    return settings;
+}
+
 // Whether printers must be told the size on which the job is printed, beside the document's.
 bool IsPlainSizeNeeded(FeatureServices& services, ICapabilitiesIntegrator const& capabilities,
                        ListOfFeaturesRef const& output) {
@@ -52,7 +59,10 @@ void PrintOnApplicationSize(FeatureServices& services, ICapabilitiesIntegrator c
 }
 
 JobLevelMediaSizeHandler::JobLevelMediaSizeHandler()
-    : application_(GetApplicationSizePath()), output_(GetOutputSizePath()), plain_(GetPlainSizePath()) {}
+    : application_(GetApplicationSizePath()),
+      output_(GetOutputSizePath()),
+      plain_(GetPlainSizePath()),
+      watched_(*this, GetWatchedSettings()) {}
 
 void JobLevelMediaSizeHandler::RegisterForIntegrateSourceDataChanges(DataModelObserverInterfaces& observers) {
     for (FeatureIdWithContext const& size : {application_, output_})
@@ -62,12 +72,7 @@ void JobLevelMediaSizeHandler::RegisterForIntegrateSourceDataChanges(DataModelOb
 }
 
 void JobLevelMediaSizeHandler::RegisterForCurrentSettingsChanges(DataModelObserverInterfaces& observers) {
-    std::vector<FeatureIdWithContext> paths{kHonorOutputSize, kScaling};
-    for (FeatureIdWithContext const& size : {application_, output_, plain_})
-        std::ranges::copy(GetNameAndSides(*size.GetContext()), std::back_inserter(paths));
-    for (FeatureIdWithContext const& path : paths)
-        observers.RegisterObserver(*this, SETTINGS_CURRENT, path, FEAT_CHANGE_VALUE_CHANGED,
-                                   OBSERVER_PRIORITY_FEATURE_SYNC);
+    watched_.Register(observers);
     observers.RegisterObserver(*this, EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION,
                                OBSERVER_PRIORITY_EVENT_DEFAULT);
 }
@@ -89,7 +94,8 @@ void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notifica
          : path == FeatureIdWithContext(kScaling)    ? changes.ofScaling
                                                      : changes.ofHonor) = true;
     });
-    priority == OBSERVER_PRIORITY_DELAYED ? FollowApplication(changes) : FollowOutputAndPlainSize(changes);
+    priority == OBSERVER_PRIORITY_DELAYED ? FollowApplication(changes)
+                                          : FollowOutputAndPlainSize(changes, GetOrigin(notification));
 }
 
 OptionFeatureRef JobLevelMediaSizeHandler::GetOption(FeatureIdWithContext const& path) const {
@@ -115,7 +121,7 @@ void JobLevelMediaSizeHandler::FollowApplication(Changes const& changes) {
     GetOption(kLastApplicationSize).SetValue(size);
 }
 
-void JobLevelMediaSizeHandler::FollowOutputAndPlainSize(Changes changes) {
+void JobLevelMediaSizeHandler::FollowOutputAndPlainSize(Changes changes, ChangeOrigin origin) {
     ListOfFeaturesRef const output = GetPaper(*services_, output_), plain = GetPaper(*services_, plain_);
     ValueId const plainSize = GetOption(plain_).GetValue();
     ValueId outputSize;  // also of paper that was put aside
@@ -136,6 +142,7 @@ void JobLevelMediaSizeHandler::FollowOutputAndPlainSize(Changes changes) {
     if (isGone && plain.GetListOfFeatures(kMediaSize).IsSpecified()) return;
 
     if (changes.ofPlain && !isGone && !isOutputAlone) {
+        if (plainSize == outputSize && origin == ChangeOrigin::kJobTicket) ReportOutputSize();
         // The sides follow from the name, if there is one.
         plainSize == ValueId(kUnnamedSize) ? CopySize(plain, output) : Set(GetOption(output_), plainSize);
     } else if (isGone && !changes.ofOutput) {
@@ -146,6 +153,15 @@ void JobLevelMediaSizeHandler::FollowOutputAndPlainSize(Changes changes) {
     } else if (changes.ofApplication || changes.ofOutput || IsScaled(*services_)) {
         TellPrinters(*services_, *capabilities_, output);
     }
+}
+
+// What a job ticket says is chosen, also where it was so before: rules must hear of it.
+void JobLevelMediaSizeHandler::ReportOutputSize() {
+    MassSet massSet(*services_);
+    watched_.Change(*services_, [this] {
+        for (bool const isSpecified : {false, true}) GetOption(output_).SetIsSpecified(isSpecified);
+    });
+    massSet.Close();
 }
 
 }  // namespace drv

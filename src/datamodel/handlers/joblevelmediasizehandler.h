@@ -14,10 +14,12 @@
 
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"
 #include "datamodel/handlers/handler.h"
+#include "datamodel/handlers/watchedsettings.h"
 
 namespace drv {
 
 class OptionFeatureRef;
+enum class ChangeOrigin;
 
 // The way back to the document's size, also for paper that was put aside, as while the job has it by name.
 void PrintOnApplicationSize(FeatureServices& services, ICapabilitiesIntegrator const& capabilities);
@@ -42,9 +44,11 @@ private:
     OptionFeatureRef GetOption(FeatureIdWithContext const& path) const;
     bool IsOutputSizeHonored() const;
     void FollowApplication(Changes const& changes);
-    void FollowOutputAndPlainSize(Changes changes);
+    void FollowOutputAndPlainSize(Changes changes, ChangeOrigin origin);
+    void ReportOutputSize();
 
     FeatureIdWithContext const application_, output_, plain_;
+    WatchedSettings watched_;
 };
 
 }  // namespace drv

@@ -25,16 +25,25 @@ void KpifImportedMediaColHandler::RegisterForCurrentSettingsChanges(DataModelObs
 
 void KpifImportedMediaColHandler::ProcessNotification(INotification const& notification, unsigned) {
     if (!services_) return;
-    if (dynamic_cast<EventNotification const*>(&notification)) return ForgetOldPaper();
+    if (dynamic_cast<EventNotification const*>(&notification)) {
+        wasNamed_ = services_->GetOptionFeature(kMedia).IsSpecified();
+        return ForgetOldPaper();
+    }
     if (GetOrigin(notification) != ChangeOrigin::kJobTicket) return;
+    bool const hasSize = services_->GetListOfFeatures({kMediaCollection, kMediaSize}).IsSpecified();
     ForEachFeatureChange(notification, [this](FeatureChangeNotification const& change) {
         FeatureIdWithContext const media(change.GetSettingIdWithContext());
-        if (media.GetFeatureId() == FeatureId(kMedia) && services_->GetOptionFeature(media).IsSpecified())
-            SetIsSpecified(services_->GetListOfFeatures({*media.GetContext(), kMediaCollection}), false);
+        if (media.GetFeatureId() != FeatureId(kMedia)) return;
+        FeatureIdWithContext const place = *media.GetContext();
+        ListOfFeaturesRef description = services_->GetListOfFeatures({place, kMediaCollection});
+        if (services_->GetOptionFeature(media).IsSpecified())
+            SetIsSpecified(description, false);
+        else if (place.IsFeatJob() && wasNamed_ && IsPutAside(description))
+            // Nobody says which paper. The description is from before the name.
+            description.SetToDefaultValue();
     });
     // Before a printer that must be told a size gets its usual one.
-    if (!services_->GetListOfFeatures({kMediaCollection, kMediaSize}).IsSpecified())
-        PrintOnApplicationSize(*services_, *capabilities_);
+    if (!hasSize) PrintOnApplicationSize(*services_, *capabilities_);
 }
 
 void KpifImportedMediaColHandler::ForgetOldPaper() {

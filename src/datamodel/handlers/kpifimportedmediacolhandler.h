@@ -16,6 +16,8 @@ public:
 
 private:
     void ForgetOldPaper();
+
+    bool wasNamed_ = false;  // the job's paper, before the import
 };
 
 }  // namespace drv
