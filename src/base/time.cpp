@@ -141,15 +141,16 @@ std::int64_t UtcTime::GetDeltaInSecondsBetweenTwoClocks(UtcTime const& other) co
 
 bool UtcTime::MoveWithinOneDayAfterNow() {
     auto const now = platform::Now();
-    auto const thisMinute = floor<minutes>(now);
-    if (time_ >= thisMinute && time_ < now + days(1)) return false;
+    // Who wants a later moment doesn't mean this minute: a day may have 25 hours.
+    auto const earliest = time_ < now ? floor<minutes>(now) : now;
+    if (time_ >= earliest && time_ < now + days(1)) return false;
     std::tm const timeOfDay = GetLocalTime();
     std::tm calendar = platform::LocalCalendar(now);
     calendar.tm_hour = timeOfDay.tm_hour;
     calendar.tm_min = timeOfDay.tm_min;
     calendar.tm_sec = timeOfDay.tm_sec;
     UtcTime moved = FromLocalTime(calendar);
-    if (moved.time_ < thisMinute) {
+    if (moved.time_ < earliest) {
         ++calendar.tm_mday;
         moved = FromLocalTime(calendar);
     }

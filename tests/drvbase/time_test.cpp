@@ -102,6 +102,7 @@ TEST_F(Time, MovesWithinOneDayAfterNow) {
              // The day on which summer time ends has 25 hours.
              Case{"2016-10-29T10:00:00+02:00", "2016-10-29T09:59:00+02:00", "2016-10-30T09:59:00+01:00"},
              Case{"2016-10-29T10:00:00+02:00", "2016-10-30T09:59:00+01:00", nullptr},
+             Case{"2016-10-29T10:00:59+02:00", "2016-10-30T10:00:00+01:00", nullptr},
          }) {
         FixNow(c.now);
         UtcTime time = At(c.time);
