@@ -79,31 +79,29 @@ void JobLevelMediaSizeHandler::RegisterForCurrentSettingsChanges(DataModelObserv
 
 void JobLevelMediaSizeHandler::ProcessNotification(INotification const& notification, unsigned priority) {
     if (!services_) return;
-    if (dynamic_cast<EventNotification const*>(&notification)) {
-        if (!IsOutputSizeHonored()) PrintOnApplicationSize(*services_, *capabilities_);
-        return;
-    }
-    if (GetOrigin(notification) == ChangeOrigin::kUndo) return;
+    if (dynamic_cast<EventNotification const*>(&notification)) return PrintOnApplicationSizeUnlessHonored();
+    ChangeOrigin const origin = GetOrigin(notification);
+    if (origin == ChangeOrigin::kUndo) return;
 
     Changes changes;
     ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
         SettingIdWithContext const& path = change.GetSettingIdWithContext();
-        (path.StartsWith(*application_.GetContext()) ? changes.ofApplication
-         : path.StartsWith(*output_.GetContext())    ? changes.ofOutput
-         : path.StartsWith(*plain_.GetContext())     ? changes.ofPlain
-         : path == FeatureIdWithContext(kScaling)    ? changes.ofScaling
-                                                     : changes.ofHonor) = true;
+        changes.ofApplication |= path.StartsWith(*application_.GetContext());
+        changes.ofOutput |= path.StartsWith(*output_.GetContext());
+        changes.ofPlain |= path.StartsWith(*plain_.GetContext());
+        changes.ofHonor |= path == FeatureIdWithContext(kHonorOutputSize);
     });
     priority == OBSERVER_PRIORITY_DELAYED ? FollowApplication(changes)
-                                          : FollowOutputAndPlainSize(changes, GetOrigin(notification));
+                                          : FollowOutputAndPlainSize(changes, origin);
 }
 
 OptionFeatureRef JobLevelMediaSizeHandler::GetOption(FeatureIdWithContext const& path) const {
     return services_->GetOptionFeature(path);
 }
 
-bool JobLevelMediaSizeHandler::IsOutputSizeHonored() const {
-    return GetOption(kHonorOutputSize).GetValue().GetValueEnum() == kHonored;
+void JobLevelMediaSizeHandler::PrintOnApplicationSizeUnlessHonored() {
+    if (GetOption(kHonorOutputSize).GetValue() != ValueId(kHonored))
+        PrintOnApplicationSize(*services_, *capabilities_);
 }
 
 void JobLevelMediaSizeHandler::FollowApplication(Changes const& changes) {
@@ -116,7 +114,7 @@ void JobLevelMediaSizeHandler::FollowApplication(Changes const& changes) {
         if (size == ValueId(kMixedSizes))
             for (tagFeatureEnum const side : {kWidth, kLength})
                 PutAside(GetPaper(*services_, application_).GetDimensionFeature({kMediaSize, side}));
-        if (!IsOutputSizeHonored()) PrintOnApplicationSize(*services_, *capabilities_);
+        PrintOnApplicationSizeUnlessHonored();
     }
     GetOption(kLastApplicationSize).SetValue(size);
 }
@@ -127,35 +125,39 @@ void JobLevelMediaSizeHandler::FollowOutputAndPlainSize(Changes changes, ChangeO
     ValueId outputSize;  // also of paper that was put aside
     if (!GetOption(output_).GetValue(outputSize)) changes.ofOutput = false;
 
-    // A load brings several sizes, and whoever chooses one only that.
-    bool const isOutputAlone =
+    // Whoever chooses a size changes only that one. A load brings several.
+    bool const isOutputChosen =
         changes.ofOutput && !changes.ofApplication && !(changes.ofPlain && plainSize == outputSize);
-    if (isOutputAlone && outputSize == ValueId(kMixedSizes)) Set(GetOption(application_), outputSize);
-    if (changes.ofOutput != changes.ofApplication && !changes.ofPlain && !changes.ofHonor &&
-        outputSize == GetOption(application_).GetValue() && outputSize != ValueId(kUnnamedSize) &&
-        !IsScaled(*services_))
+    if (isOutputChosen && outputSize == ValueId(kMixedSizes)) Set(GetOption(application_), outputSize);
+
+    bool const hasOneChanged =
+        changes.ofOutput != changes.ofApplication && !changes.ofPlain && !changes.ofHonor;
+    bool const areSame =
+        outputSize == GetOption(application_).GetValue() && outputSize != ValueId(kUnnamedSize);
+    if (hasOneChanged && areSame && !IsScaled(*services_))
         Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
+
     // Paper that was put aside comes back as it is then.
     if (!output.IsSpecified() && !plain.IsSpecified()) return;
+    bool const isPlainGone = changes.ofPlain && plainSize == ValueId();
     // Sides that fit no name are what a printer for labels begins with.
-    bool const isGone = changes.ofPlain && plainSize == ValueId();
-    if (isGone && plain.GetListOfFeatures(kMediaSize).IsSpecified()) return;
+    if (isPlainGone && plain.GetListOfFeatures(kMediaSize).IsSpecified()) return;
 
-    if (changes.ofPlain && !isGone && !isOutputAlone) {
-        if (plainSize == outputSize && origin == ChangeOrigin::kJobTicket) ReportOutputSize();
+    if (isPlainGone && !changes.ofOutput) {
+        // With another change, it may have gone only because nobody needs it any more.
+        bool const isTakenAway = !changes.ofApplication && !changes.ofHonor;
+        if (isTakenAway || IsPlainSizeNeeded(*services_, *capabilities_, output))
+            PrintOnApplicationSize(*services_, *capabilities_);
+    } else if (changes.ofPlain && !isPlainGone && !isOutputChosen) {
+        // What a job ticket says is chosen, also where it was so before: rules must hear of it.
+        if (origin == ChangeOrigin::kJobTicket && plainSize == outputSize) ReportOutputSize();
         // The sides follow from the name, if there is one.
         plainSize == ValueId(kUnnamedSize) ? CopySize(plain, output) : Set(GetOption(output_), plainSize);
-    } else if (isGone && !changes.ofOutput) {
-        // Where nobody needs it, it may have gone for that.
-        bool const isAlone = !changes.ofApplication && !changes.ofHonor;
-        if (isAlone || IsPlainSizeNeeded(*services_, *capabilities_, output))
-            PrintOnApplicationSize(*services_, *capabilities_);
     } else if (changes.ofApplication || changes.ofOutput || IsScaled(*services_)) {
         TellPrinters(*services_, *capabilities_, output);
     }
 }
 
-// What a job ticket says is chosen, also where it was so before: rules must hear of it.
 void JobLevelMediaSizeHandler::ReportOutputSize() {
     MassSet massSet(*services_);
     watched_.Change(*services_, [this] {

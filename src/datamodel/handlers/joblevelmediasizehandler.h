@@ -1,13 +1,12 @@
 // A job has three paper sizes: the document's ("kdrv-application-col"), the output size on which it is
 // printed ("kdrv-effective-col"), and the plain one that printers are told ("media-col"). Who follows whom:
 //
-//   what changes                    what follows
-//   the document's size             the output, unless "kdrv-honor-output-size" keeps it
-//   the output, as somebody's       with mixed sizes, the document's; with that of the document, "honor"
-//     choice                          goes off
-//   the plain size, as by a ticket  the output
-//   the plain size, if it goes      the output takes the document's
-//   any of them, or the scaling     the plain size takes that of the output, or goes if nobody needs it
+//   what changes           what follows
+//   the document's size    the output, unless "kdrv-honor-output-size" keeps it
+//   the output             the document's size, if the output becomes mixed
+//   one, to the other's    "honor" goes off: from now on, the output follows the document again
+//   the plain size         the output, which takes the document's size where the plain one goes
+//   any, or the scaling    the plain size: it becomes that of the output, or goes where nobody needs it
 //
 // ProcessPageSizeChangeHandler is served first: the name and the sides of each agree by then.
 #pragma once
@@ -38,11 +37,11 @@ public:
 
 private:
     struct Changes {
-        bool ofApplication = false, ofOutput = false, ofPlain = false, ofHonor = false, ofScaling = false;
+        bool ofApplication = false, ofOutput = false, ofPlain = false, ofHonor = false;
     };
 
     OptionFeatureRef GetOption(FeatureIdWithContext const& path) const;
-    bool IsOutputSizeHonored() const;
+    void PrintOnApplicationSizeUnlessHonored();
     void FollowApplication(Changes const& changes);
     void FollowOutputAndPlainSize(Changes changes, ChangeOrigin origin);
     void ReportOutputSize();
