@@ -34,7 +34,7 @@ extern "C" int LLVMFuzzerTestOneInput(std::uint8_t const* data, std::size_t size
     std::string bytes = whole;
     for (; size >= 3; data += 3, size -= 3)
         bytes[static_cast<std::size_t>(data[0] << 8 | data[1]) % bytes.size()] ^= static_cast<char>(data[2]);
-    // Files of later versions are left as they are.
+    // Here stands the file's version. Files of later ones are left as they are.
     constexpr std::size_t kVersion = 60, kLength = 4;
     bytes.replace(kVersion, kLength, whole, kVersion, kLength);
     WriteFile(File(), bytes);

@@ -1,12 +1,12 @@
 // A job has three paper sizes: the document's ("kdrv-application-col"), the output size on which it is
 // printed ("kdrv-effective-col"), and the plain one that printers are told ("media-col"). Who follows whom:
 //
-//   what changes           what follows
-//   the document's size    the output, unless "kdrv-honor-output-size" keeps it
-//   the output             the document's size, if the output becomes mixed
-//   one, to the other's    "honor" goes off: from now on, the output follows the document again
-//   the plain size         the output, which takes the document's size where the plain one goes
-//   any, or the scaling    the plain size: it becomes that of the output, or goes where nobody needs it
+//   what changes             what follows
+//   the document's size      the output, unless "kdrv-honor-output-size" keeps it
+//   the output               the document's size, if the output becomes mixed
+//   either, to the other's   "honor" goes off: from now on, the output follows the document again
+//   the plain size           the output, which takes the document's size where the plain one goes
+//   any, or scaling begins   the plain size: it becomes that of the output, or goes where nobody needs it
 //
 // ProcessPageSizeChangeHandler is served first: the name and the sides of each agree by then.
 #pragma once

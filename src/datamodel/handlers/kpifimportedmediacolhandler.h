@@ -1,7 +1,8 @@
 // A job ticket names its paper or describes it. When one that names it is imported, this handler puts the
-// description aside. Of sizes a ticket has only the sides: the names that there were go first, as they would
-// stand for sides that the ticket leaves open. KpifTranslator sends an event before each import. The handler
-// controller owns this handler.
+// description aside. One that does neither is for the usual paper, and one without a size for that of the
+// document. Of sizes a ticket has only the sides: the names that there were go first, as they would stand for
+// sides that the ticket leaves open. KpifTranslator sends an event before each import. The handler controller
+// owns this handler.
 #pragma once
 
 #include "datamodel/handlers/handler.h"
