@@ -243,14 +243,17 @@ void MediaHandler::Write(FeatureIdWithContext const& media, MediaDescription con
         setOption(kBackCoating, kUnspecified);
 }
 
+bool MediaHandler::IsOffered(FeatureIdWithContext const& setting, tagValueEnum value) const {
+    std::vector<ValueId> offered;
+    capabilities_->GetSupportedValueIds(setting, offered);
+    return value == kUnspecified || std::ranges::find(offered, ValueId(value)) != offered.end();
+}
+
 // The default stands in for a type that the printer doesn't have.
 tagValueEnum MediaHandler::GetOfferedType(tagValueEnum type,
                                           FeatureIdWithContext const& effectiveType) const {
-    std::vector<ValueId> offered;
-    capabilities_->GetSupportedValueIds(effectiveType, offered);
-    bool const isOffered =
-        type == kUnspecified || std::find(offered.begin(), offered.end(), ValueId(type)) != offered.end();
-    return isOffered ? type : services_->GetOptionFeature(effectiveType).GetDefaultValue().GetValueEnum();
+    if (IsOffered(effectiveType, type)) return type;
+    return services_->GetOptionFeature(effectiveType).GetDefaultValue().GetValueEnum();
 }
 
 // A page without type follows the job. One that has a weight or holes is on paper of its own. The job's paper
@@ -290,14 +293,10 @@ void MediaHandler::UpdateMedia(FeatureIdWithContext const& media, FeatureIdWithC
 
     MediaDescription wanted = DescribeEffectiveMediaType(type);
     // Where the printer doesn't offer all that it stands for, the type stands for itself.
-    auto const isOffered = [&](tagFeatureEnum setting, tagValueEnum value) {
-        std::vector<ValueId> offered;
-        capabilities_->GetSupportedValueIds({media, setting}, offered);
-        return value == kUnspecified || std::ranges::find(offered, ValueId(value)) != offered.end();
-    };
-    bool canBeSaid = isOffered(kMediaType, wanted.type);
+    bool canBeSaid = IsOffered({media, kMediaType}, wanted.type);
     for (tagFeatureEnum const attribute : GetAttributes(wanted)) canBeSaid &= IsUsed(media, attribute);
-    for (auto const& [feature, value] : kOptionAttributes) canBeSaid &= isOffered(feature, wanted.*value);
+    for (auto const& [feature, value] : kOptionAttributes)
+        canBeSaid &= IsOffered({media, feature}, wanted.*value);
     if (!canBeSaid) wanted = {.type = type};
     // Paper that the user has defined stays what it is; its effective type only says that it comes in sets.
     if (type == kOrderedStock && ValueId(old.type).IsDynamicallyGeneratedAttributeId()) wanted = old;
@@ -389,6 +388,7 @@ void MediaHandler::ResetOutputSizeToMatchApplicationSize() {
         if (!sides.GetDimensionFeature(kWidth).IsSpecified()) PutAside(sides);
     }
     ValueId const size = name.GetValue();
+    // A plain size that says the same is one of the defaults, and stays.
     if (size == ValueId(kUnnamedSize) || size != services_->GetOptionFeature(GetPlainSizePath()).GetValue())
         PrintOnApplicationSize(*services_, *capabilities_);
     else

@@ -34,6 +34,7 @@ private:
     bool IsUsed(FeatureIdWithContext const& media, tagFeatureEnum attribute) const;
     MediaDescription Read(FeatureIdWithContext const& media) const;
     void Write(FeatureIdWithContext const& media, MediaDescription const& wanted);
+    bool IsOffered(FeatureIdWithContext const& setting, tagValueEnum value) const;
     tagValueEnum GetOfferedType(tagValueEnum type, FeatureIdWithContext const& effectiveType) const;
     bool NeedsType(FeatureIdWithContext const& media, MediaDescription const& description) const;
     void UpdateEffectiveType(FeatureIdWithContext const& media, FeatureIdWithContext const& effectiveType);
