@@ -43,7 +43,7 @@ void HandlerController::ProvideAdditionalDataSourceObjects(std::vector<DataSourc
         Add<CustomSizeDimensionsDefaultHandler>(host_);
         Add<UpdateScaleValueHandler>(host_);
         Add<ProcessPageSizeChangeHandler>(host_);
-        Add<JobLevelMediaSizeHandler>();
+        Add<JobLevelMediaSizeHandler>();  // when the name and the sides of each paper agree
         Add<NamedPaperImportEventHandler>(host_);
         Add<CustomSizeEventHandler>(host_);
         Add<JobNotificationHandler>();

@@ -130,12 +130,10 @@ void JobLevelMediaSizeHandler::FollowOutputAndPlainSize(Changes changes, ChangeO
         changes.ofOutput && !changes.ofApplication && !(changes.ofPlain && plainSize == outputSize);
     if (isOutputChosen && outputSize == ValueId(kMixedSizes)) Set(GetOption(application_), outputSize);
 
-    bool const hasOneChanged =
-        changes.ofOutput != changes.ofApplication && !changes.ofPlain && !changes.ofHonor;
+    bool const isOneNew = changes.ofOutput != changes.ofApplication && !changes.ofPlain && !changes.ofHonor;
     bool const areSame =
         outputSize == GetOption(application_).GetValue() && outputSize != ValueId(kUnnamedSize);
-    if (hasOneChanged && areSame && !IsScaled(*services_))
-        Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
+    if (isOneNew && areSame && !IsScaled(*services_)) Set(GetOption(kHonorOutputSize), ValueId(kNotHonored));
 
     // Paper that was put aside comes back as it is then.
     if (!output.IsSpecified() && !plain.IsSpecified()) return;
