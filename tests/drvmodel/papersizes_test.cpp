@@ -453,13 +453,27 @@ TEST(RulesOnASize, HoldForTheSizeOfATicketAlsoWhereTheJobHasIt) {
     }
 }
 
-TEST_F(RequiredPaperSizes, FollowAnOutputSizeWithoutANameToItsSides) {
-    Choose("KelvoCustom", kOutput, kMediaCollection, kOption);
-    for (auto const& [side, length] : {std::pair(kX, 130), {kY, 200}})
-        model.services.GetDimensionFeature(Path(kOutput, kMediaCollection, kSize, side))
-            .SetValue(Dimension(length, kMillimetre));
-    EXPECT_EQ(GetSize(kOutput), "KelvoCustom 130 x 200");
-    EXPECT_EQ(GetSize(), "KelvoCustom 130 x 200");
+TEST_F(RequiredPaperSizes, FollowTheSidesOfTheOutputUntilAReset) {
+    Choose("iso-a4", kApplication, kMediaCollection, kOption);
+    for (std::string const name : {"KelvoCustom", "iso-a4"}) {
+        Choose(name.c_str(), kOutput, kMediaCollection, kOption);
+        for (auto const& [side, length] : {std::pair(kX, 130), {kY, 200}})
+            model.services.GetDimensionFeature(Path(kOutput, kMediaCollection, kSize, side))
+                .SetValue(Dimension(length, kMillimetre));
+        EXPECT_EQ(GetSize(kOutput), name + " 130 x 200");
+        EXPECT_EQ(GetSize(), name + " 130 x 200");
+        model.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+        EXPECT_EQ(GetSize(kOutput), "iso-a4 210 x 297");
+    }
+}
+
+// The document's size still has the same name.
+TEST_F(PaperSizes, PrintersThatNeedNoneAreToldOneWithOtherSides) {
+    Choose("iso-a4", kApplication, kMediaCollection, kOption);
+    model.services.GetDimensionFeature(Path(kOutput, kMediaCollection, kSize, kX))
+        .SetValue(Dimension(130, kMillimetre));
+    EXPECT_EQ(GetSize(kOutput), "iso-a4 130 x 297");
+    EXPECT_EQ(GetSize(), "iso-a4 130 x 297");
 }
 
 TEST_F(PaperSizes, AResetLeavesADocumentOfMixedSizes) {

@@ -29,9 +29,8 @@ std::vector<FeatureIdWithContext> GetWatchedSettings() {
 // Whether printers must be told the size on which the job is printed, beside the document's.
 bool IsPlainSizeNeeded(FeatureServices& services, ICapabilitiesIntegrator const& capabilities,
                        ListOfFeaturesRef const& output) {
-    ValueId const size = output.GetOptionFeature(kSizeOption).GetValue();
-    return size.GetValueEnum() == kUnnamedSize ||  // others without a name can have other sides
-           size != services.GetOptionFeature(GetApplicationSizePath()).GetValue() || IsScaled(services) ||
+    return output.GetOptionFeature(kSizeOption).GetValue().GetValueEnum() == kUnnamedSize ||
+           !HaveSameSize(output, GetPaper(services, GetApplicationSizePath())) || IsScaled(services) ||
            capabilities.IsRequired(GetPlainSizePath()) ||
            capabilities.IsRequired(FeatureIdWithContext{kMediaCollection, kMediaSize}) ||
            capabilities.IsSupported(

@@ -379,20 +379,19 @@ void MediaHandler::ResetOutputSizeToMatchApplicationSize() {
     if (!services_) return;
     MassSet massSet(*services_);
     ListOfFeaturesRef const application = services_->GetListOfFeatures({kApplicationCol, kMediaCollection});
-    OptionFeatureRef const name = application.GetOptionFeature(kSizeOption);
-    if (name.GetValue().GetValueEnum() == kMixedSizes) {
+    if (application.GetOptionFeature(kSizeOption).GetValue().GetValueEnum() == kMixedSizes) {
         // Where the user has chosen them, the document's sides were put aside, and bring back its name. A
         // document that is of mixed sizes itself has none.
         ListOfFeaturesRef const sides = application.GetListOfFeatures(kMediaSize);
         BringBack(sides);
         if (!sides.GetDimensionFeature(kWidth).IsSpecified()) PutAside(sides);
     }
-    ValueId const size = name.GetValue();
     // A plain size that says the same is one of the defaults, and stays.
-    if (size == ValueId(kUnnamedSize) || size != services_->GetOptionFeature(GetPlainSizePath()).GetValue())
-        PrintOnApplicationSize(*services_, *capabilities_);
-    else
+    if (HaveSameSize(application, services_->GetListOfFeatures({kEffectiveCol, kMediaCollection})) &&
+        HaveSameSize(application, services_->GetListOfFeatures(kMediaCollection)))
         Set(services_->GetOptionFeature(kHonorOutputSize), ValueId(kNotHonored));
+    else
+        PrintOnApplicationSize(*services_, *capabilities_);
     massSet.Close();
 }
 

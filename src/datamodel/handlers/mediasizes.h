@@ -59,6 +59,16 @@ inline void SetSize(ListOfFeaturesRef const& media, PageSizeDictionaryEntry cons
     Set(media.GetOptionFeature(FeatureId(kSizeOption)), size.GetValueId());
     SetSides(media, size.GetWidth(), size.GetLength());
 }
+// Sizes of the same name differ while somebody enters new sides, one after the other.
+inline bool HaveSameSize(ListOfFeaturesRef const& one, ListOfFeaturesRef const& other) {
+    auto const getSide = [](ListOfFeaturesRef const& media, tagFeatureEnum side) {
+        Dimension length;
+        return media.GetDimensionFeature({kMediaSize, side}).GetValue(length) ? length : Dimension();
+    };
+    return one.GetOptionFeature(FeatureId(kSizeOption)).GetValue() ==
+               other.GetOptionFeature(FeatureId(kSizeOption)).GetValue() &&
+           getSide(one, kWidth) == getSide(other, kWidth) && getSide(one, kLength) == getSide(other, kLength);
+}
 // By name and sides, as a name alone would give way to the old sides.
 inline void CopySize(ListOfFeaturesRef const& from, ListOfFeaturesRef const& to) {
     Set(to.GetOptionFeature(FeatureId(kSizeOption)),
