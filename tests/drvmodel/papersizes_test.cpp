@@ -609,6 +609,14 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
     model.services.GetListOfFeatures(Path(kOutput, kMediaCollection)).SetIsSpecified(false);
     choice.SetValue(ValueId(kLegal));
     EXPECT_EQ(choice.GetValue(), ValueId());
+
+    // Documents are printed on their own size again after a ticket without one.
+    DataModel job(state, &host);
+    auto const get = [&](auto... path) { return job.services.GetOptionFeature(Path(path...)); };
+    get(kFitToNewSize).SetValue(ValueId(kLegal));
+    ReadTicket(job.services, "<kpif version='1.0' vrax-version='2.07'/>");
+    get(kApplication, kMediaCollection, kOption).SetValue(ValueId(kLetter));
+    EXPECT_EQ(get(kOutput, kMediaCollection, kOption).GetValue(), ValueId(kLetter));
 }
 
 namespace {

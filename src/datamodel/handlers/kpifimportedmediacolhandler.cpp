@@ -42,8 +42,10 @@ void KpifImportedMediaColHandler::ProcessNotification(INotification const& notif
             // Nobody says which paper. The description is from before the name.
             description.SetToDefaultValue();
     });
+    if (hasSize) return;
     // Before a printer that must be told a size gets its usual one.
-    if (!hasSize) PrintOnApplicationSize(*services_, *capabilities_);
+    Set(services_->GetOptionFeature(kFitToNewSize), ValueId());  // it would keep the output size
+    PrintOnApplicationSize(*services_, *capabilities_);
 }
 
 void KpifImportedMediaColHandler::ForgetOldPaper() {
