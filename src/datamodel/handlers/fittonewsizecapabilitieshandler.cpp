@@ -72,7 +72,13 @@ void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& n
 
     OptionFeatureRef choice = services_->GetOptionFeature(fitToNewSize_);
     OptionFeatureRef output = services_->GetOptionFeature(outputSize_);
-    if (hasChoiceChanged && IsOneSize(choice.GetValue())) Set(output, choice.GetValue());
+    if (hasChoiceChanged && IsOneSize(choice.GetValue())) {
+        Set(output, choice.GetValue());
+        // In paper that was put aside, as it has a name, nobody brings the sides. They follow when it is
+        // back.
+        ListOfFeaturesRef const paper = services_->GetListOfFeatures(*outputSize_.GetContext());
+        if (IsPutAside(paper)) PutAside(paper.GetListOfFeatures(kMediaSize));
+    }
     if (hasChoiceChanged && choice.GetValue().GetValueEnum() == kMixedSizes) Set(choice, ValueId());
     // The output doesn't take the size while the job has its paper by name. A size without a name is no
     // choice, unless the printer offers that.
