@@ -605,14 +605,17 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
     EXPECT_EQ(choice.GetValue(), ValueId());
     choice.SetValue(CKString("Mixed_Sizes"));  // are no new size
     EXPECT_EQ(choice.GetValue(), ValueId());
-    // Paper that is chosen by its name takes no size, also not for later.
-    output.SetValue(ValueId(kA4));
+    // Paper that is chosen by its name takes no size until it is described again.
     auto paper = model.services.GetListOfFeatures(Path(kOutput, kMediaCollection));
+    for (auto const& [side, length] : {std::pair(kX, 130), {kY, 200}})
+        paper.GetDimensionFeature(Path(kSize, side)).SetValue(Dimension(length, kMillimetre));
     paper.SetIsSpecified(false);
     choice.SetValue(ValueId(kLegal));
     EXPECT_EQ(choice.GetValue(), ValueId());
     paper.SetIsSpecified(true);
-    EXPECT_EQ(output.GetValue(), ValueId(kA4));
+    Dimension length;
+    EXPECT_TRUE(paper.GetDimensionFeature(Path(kSize, kY)).GetValue(length));
+    EXPECT_EQ(length, host.sizes.GetPageSizeEntryRef(kLegal).GetLength());
 
     // Documents are printed on their own size again after a ticket without one.
     DataModel job(state, &host);

@@ -72,11 +72,10 @@ void FitToNewSizeCapabilitiesHandler::ProcessNotification(INotification const& n
 
     OptionFeatureRef choice = services_->GetOptionFeature(fitToNewSize_);
     OptionFeatureRef output = services_->GetOptionFeature(outputSize_);
-    // Paper that was put aside, as it has a name, takes no size, also not for later.
-    bool const isPutAside = IsPutAside(services_->GetListOfFeatures(*outputSize_.GetContext()));
-    if (hasChoiceChanged && IsOneSize(choice.GetValue()) && !isPutAside) Set(output, choice.GetValue());
+    if (hasChoiceChanged && IsOneSize(choice.GetValue())) Set(output, choice.GetValue());
     if (hasChoiceChanged && choice.GetValue().GetValueEnum() == kMixedSizes) Set(choice, ValueId());
-    // A size without a name is no choice, unless the printer offers that.
+    // The output doesn't take the size while the job has its paper by name. A size without a name is no
+    // choice, unless the printer offers that.
     ValueId const size = output.GetValue();
     if (choice.GetValue().GetValueEnum() != kUnspecified && choice.GetValue() != size)
         Set(choice, IsOneSize(size) && size.GetValueEnum() != kUnnamedSize ? size : ValueId());

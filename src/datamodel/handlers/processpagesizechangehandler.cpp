@@ -99,7 +99,7 @@ void ProcessPageSizeChangeHandler::UpdateSize(FeatureIdWithContext const& place,
         if (sizes.Exists(value) && !sizes.IsDeletedCustomSize(value))
             return UseSize(media, sizes.GetPageSizeEntryRef(value));
     }
-    if (areSidesKnown) return UpdateSizeToFitSides(media, sides);
+    if (areSidesKnown) return UpdateSizeToFitSides(media, sides, change);
     if (!IsOneSize(value)) return;
     if (capabilities_->IsRequired(name.GetFeatureIdWithContextRef()))
         name.SetValue(ValueId(kMixedSizes));
@@ -129,7 +129,8 @@ void ProcessPageSizeChangeHandler::UpdatePage(FeatureIdWithContext const& media,
     CopySize(from, to);
 }
 
-void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides) {
+void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides,
+                                                        Change change) {
     PageSizeDictionary const& sizes = host_->GetPageSizeDictionary();
     auto candidates = sizes.GetPageSizeEntryRefs(sides.width, sides.length);
     ValueId const value = media.GetOptionFeature(kSizeOption).GetValue();
@@ -139,6 +140,11 @@ void ProcessPageSizeChangeHandler::UpdateSizeToFitSides(ListOfFeaturesRef const&
     });
     Prefer(candidates, [&](Entry const* size) { return IsOffered(*size); });
     if (candidates.empty()) {
+        // A size that was chosen while the job's paper was put aside comes back beside the old sides.
+        bool const isOutput = media.GetFeatureIdWithContextRef() == *GetOutputSizePath().GetContext();
+        if (isOutput && change.ofName && change.ofSides && origin_ == ChangeOrigin::kUser &&
+            IsOneSize(value) && sizes.Exists(value) && !IsUsersOwn(sizes, value))
+            return UseSize(media, sizes.GetPageSizeEntryRef(value));
         // A name stays: who enters one side after the other is on his way to another size. A job ticket
         // brings none, after mixed sizes there is none, and a saved job or an undo may bring one that the
         // user has changed or deleted since.

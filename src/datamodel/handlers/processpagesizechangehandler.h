@@ -35,7 +35,7 @@ private:
 
     void UpdateSize(FeatureIdWithContext const& media, Change change);
     void UpdatePage(FeatureIdWithContext const& media, Changes const& changes);
-    void UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides);
+    void UpdateSizeToFitSides(ListOfFeaturesRef const& media, Sides const& sides, Change change);
     void UseSize(ListOfFeaturesRef const& media, PageSizeDictionary::Entry const& size);
     bool IsOffered(PageSizeDictionary::Entry const& size) const;
     void OfferSize(PageSizeDictionary::Entry const& size);
