@@ -28,9 +28,8 @@ class ExecutionContextStack {
 public:
     void Push(BasicExecutionContext const& context) { contexts_.push_back(context); }
     void Pop() noexcept { contexts_.pop_back(); }
-    std::vector<BasicExecutionContext> const& GetContexts() const noexcept {
-        return contexts_;
-    }                                       // outermost first
+    // Outermost first.
+    std::vector<BasicExecutionContext> const& GetContexts() const noexcept { return contexts_; }
     CKString GetDumpDisplayString() const;  // one line for each context, innermost first
 
 private:

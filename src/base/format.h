@@ -19,8 +19,8 @@ public:
     template <std::integral Integer>
     FormatArgument(Integer number) : kind_(Kind::kNumber), number_(static_cast<std::uint64_t>(number)) {}
     template <class Enum>
-    requires std::is_enum_v<Enum> FormatArgument(Enum number)
-        : kind_(Kind::kNumber), number_(static_cast<std::uint64_t>(number)) {}
+        requires std::is_enum_v<Enum>
+    FormatArgument(Enum number) : kind_(Kind::kNumber), number_(static_cast<std::uint64_t>(number)) {}
     FormatArgument(CKString const& text) : kind_(Kind::kWide), wide_(text.View()) {}
     FormatArgument(std::u16string_view text) : kind_(Kind::kWide), wide_(text) {}
     FormatArgument(char16_t const* text) : kind_(Kind::kWide), wide_(text ? text : u"") {}

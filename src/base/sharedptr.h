@@ -45,15 +45,15 @@ public:
     SharedPtr(std::nullptr_t = nullptr) noexcept {}
     explicit SharedPtr(T* object, bool owns = true) : info_(object ? MakeInfo(object, owns) : nullptr) {}
     template <class Derived>
-    requires std::is_convertible_v<Derived*, T*> SharedPtr(std::unique_ptr<Derived> object)
-        : SharedPtr(static_cast<T*>(object.release())) {}
+        requires std::is_convertible_v<Derived*, T*>
+    SharedPtr(std::unique_ptr<Derived> object) : SharedPtr(static_cast<T*>(object.release())) {}
 
     SharedPtr(SharedPtr const& other) noexcept : info_(other.Share()) {}
     SharedPtr(SharedPtr&& other) noexcept : info_(std::exchange(other.info_, nullptr)) {}
     // From a handle on a derived type, or with another comparison. Both types must start at one address.
     template <class Other, class OtherCompare>
-    requires std::is_convertible_v<Other*, T*> SharedPtr(SharedPtr<Other, OtherCompare> const& other)
-    noexcept : info_(other.Share()) {}
+        requires std::is_convertible_v<Other*, T*>
+    SharedPtr(SharedPtr<Other, OtherCompare> const& other) noexcept : info_(other.Share()) {}
 
     // The new record is taken before the old one goes: the right side may live inside the object released.
     SharedPtr& operator=(SharedPtr const& other) noexcept {

@@ -12,7 +12,7 @@ namespace {
 
 struct LDAPElement {
     char const* name;
-    CKString LDAPServerInfo::*text;
+    CKString LDAPServerInfo::* text;
 };
 constexpr LDAPElement kLDAPElements[] = {
     {"ldap-login-name", &LDAPServerInfo::loginNameAttribute},

@@ -26,7 +26,7 @@ struct LDAPServerInfo {
 template <class Value>
 struct LDAPEntry {
     char const* registryName;
-    Value LDAPServerInfo::*value;
+    Value LDAPServerInfo::* value;
 };
 
 inline constexpr LDAPEntry<std::int32_t> kLDAPNumbers[] = {

@@ -204,8 +204,8 @@ void ProductSettings::AddInstalledOptions() {
         tagFeatureEnum installed, selection;
         tagValueEnum none;
     };
-    constexpr auto kDefine =
-        [](std::string_view installed, std::string_view selection, std::string_view none) consteval {
+    constexpr auto kDefine = [](std::string_view installed, std::string_view selection,
+                                std::string_view none) consteval {
         tagFeatureEnum const feature = FeatureNamed(selection);
         return Selection{FeatureNamed(installed), feature, ValueNamed(feature, none)};
     };

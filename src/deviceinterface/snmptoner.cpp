@@ -8,7 +8,7 @@ namespace {
 
 // Which of the printer's supplies hold a toner; 0 stands for none.
 struct Holder {
-    std::int32_t TonerLevels::*toner = nullptr;
+    std::int32_t TonerLevels::* toner = nullptr;
     std::int32_t supply = 0, secondSupply = 0;
 };
 struct TonerOrder {

@@ -707,19 +707,15 @@ TEST_F(ConstraintEnginePagesTest, OtherPagesCostTheUserNoValues) {
         std::function<void()> change;
         unsigned page;  // where the first one stands then
     };
-    for (Case const& c :
-         {Case{"one comes",
-               [&] {
-                   SetPages({{kB, kC}, {kA, kA}, {kB, kA}});
-               },
-               0},
-          Case{"one goes", [&] { DeletePage(1); }, 0},
-          Case{"they change places",
-               [&] {
-                   SetPages({{kB, kC}, {kB, kC}});
-                   host->MoveItems(kPages, ListOfValues::Renumberings{{first, second}, {second, first}});
-               },
-               1}}) {
+    for (Case const& c : {Case{"one comes", [&] { SetPages({{kB, kC}, {kA, kA}, {kB, kA}}); }, 0},
+                          Case{"one goes", [&] { DeletePage(1); }, 0},
+                          Case{"they change places",
+                               [&] {
+                                   SetPages({{kB, kC}, {kB, kC}});
+                                   host->MoveItems(
+                                       kPages, ListOfValues::Renumberings{{first, second}, {second, first}});
+                               },
+                               1}}) {
         ChangeOnPage(0, strong, kB);
         EXPECT_EQ(GetPages()[0], (Values{kB, kC})) << c.name;
         c.change();

@@ -195,7 +195,9 @@ TEST(DataModelManager, TheHostCanUseAModelUntilItHasForgottenIt) {
             model.GetIntegerFeature(CopiesPath()).GetValue(copies);
         }
     } host;
-    { DataModel const model(StatePrinter, &host); }
+    {
+        DataModel const model(StatePrinter, &host);
+    }
     EXPECT_EQ(host.copies, 2);
 }
 

@@ -621,7 +621,9 @@ TEST_F(DataServiceTest, IsAskedAgainWhenItHasRefusedWhileThePrinterWasBooting) {
 TEST_F(DataServiceTest, KeepsAHostWaitingOnceAndIsHeardWhenItAnswers) {
     Answer("installable-options-actual-col", kInstalled);
     std::unique_lock silence(mutex);
-    { Driver const waitsInVain; }
+    {
+        Driver const waitsInVain;
+    }
     Driver driver;
     driver.WaitFor(Path(kConnection), "device-connection-connected-with-data");
     EXPECT_EQ(driver.Trays().size(), 3u) << "by SNMP";

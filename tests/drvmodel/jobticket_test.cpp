@@ -311,10 +311,7 @@ TEST(JobTicket, GoesWithTheJobsThatNeedOne) {
         {"nothing", [](Job&) {}},
         {"copies", change(kCopies)},
         {"cover", change(kFront, kMediaCollection, kMediaWeight)},
-        {"exception",
-         [](Job& job) {
-             job.AddExceptions(80, {{1, 1}});
-         }},
+        {"exception", [](Job& job) { job.AddExceptions(80, {{1, 1}}); }},
         {"insert", [](Job& job) { job.AddInserts(80, 1, {1}); }},
         {"order count", change(kMediaCollection, kOrderCount)},
         {"user name", [](Job& job) { job.services.GetStringFeature(Path(kUserName)).SetValue("ann"); }},

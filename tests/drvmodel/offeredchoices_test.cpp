@@ -456,7 +456,7 @@ TEST(RandomPrinters, KeepWhatTheyOffer) {
             if (!broken.insert(promise).second) continue;
             Steps const fewest = FindFewestSteps(write(printer), steps, promise);
             RandomPrinter needed = printer;
-            auto const fails = [&](auto RandomPrinter::*part) {
+            auto const fails = [&](auto RandomPrinter::* part) {
                 return [&, part](auto const& fewer) {
                     RandomPrinter smaller = needed;
                     smaller.*part = fewer;

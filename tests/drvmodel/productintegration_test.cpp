@@ -43,8 +43,7 @@ ProductData Describe(Description const& description) {
 }
 
 // `more` comes from other sources, which state what only the driver knows.
-DataModel::Integrate Integrate(
-    ProductData const* product, DataModel::Integrate const& more = [](auto&) {}) {
+DataModel::Integrate Integrate(ProductData const* product, DataModel::Integrate const& more = [](auto&) {}) {
     return [=](SourceDataIntegratorInterfaces& integrator) {
         DevCapInterface offers;
         if (product) offers.Initialize(*product);

@@ -99,10 +99,8 @@ TEST(JobTypeHandler, OffersWhatThePrinterCanDo) {
               "normal-print, none, secure-print, delayed-print, fax"},
              {[&](auto&& job) { job.Add(kSaving); }, "JAMC", "normal-print, none, personal-saved-print"},
              {[&](auto&& job) { job.Add(kSaving); }, "JAMD", "normal-print, none"},
-             {[&](auto&& job) {
-                  job.Add(kHold, {kIndefinite, kPersonal});
-              },
-              "", "normal-print, none, personal-print"},
+             {[&](auto&& job) { job.Add(kHold, {kIndefinite, kPersonal}); }, "",
+              "normal-print, none, personal-print"},
              {[&](auto&& job) { job.Add(kHold, {kIndefinite}); }, "", "normal-print, none, hold-job"},
          }) {
         DataModel model([&](SourceDataIntegratorInterfaces& integrator) {

@@ -154,13 +154,8 @@ TEST_F(SettingsTree, ChangesWhatANewListItemBeginsWith) {
              Case{[&] { tree.SetIntegerValue(path(0, kCopies), 3); }, "{copies=3 pages=[1x1 2x2]}"},
              Case{[&] { tree.SetIsSpecified(path(1, kCopies), false); }, "{copies=(2) pages=[1x1 2x2]}"},
              Case{[&] { tree.SetIsSpecified(path(2, kCopies), true); }, "{copies=2 pages=[1x1 2x2]}"},
-             Case{[&] {
-                      tree.SetRangeOfIntegerValues(path(3, kPages), {{5, 5}});
-                  },
-                  "{copies=2 pages=[5x5]}"},
-             Case{[&] {
-                      tree.AddRangeOfIntegerValues(path(4, kPages), {{2, 2}, {5, 5}});
-                  },
+             Case{[&] { tree.SetRangeOfIntegerValues(path(3, kPages), {{5, 5}}); }, "{copies=2 pages=[5x5]}"},
+             Case{[&] { tree.AddRangeOfIntegerValues(path(4, kPages), {{2, 2}, {5, 5}}); },
                   "{copies=2 pages=[1x1 2x2 5x5]}"},
              Case{[&] { tree.SetRangeOfIntegerValue(path(5, kPages, Item{1}), 5, 5); },
                   "{copies=2 pages=[1x1 5x5]}"},

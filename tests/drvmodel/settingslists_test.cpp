@@ -155,9 +155,7 @@ TEST_F(SettingsLists, LoseItems) {
     };
     int number = 0;
     for (auto const& c : {
-             Case{[&] {
-                      tree.DeleteListItems(Path(kInserts), Items({2, 0, 2, 7}));
-                  },
+             Case{[&] { tree.DeleteListItems(Path(kInserts), Items({2, 0, 2, 7})); },
                   "{insert-sheet=[{insert-after-page-number=1} {insert-after-page-number=3}]}",
                   {"[insert-sheet insert-sheet/#0/insert-after-page-number "
                    "insert-sheet/#1/insert-after-page-number]"}},
@@ -213,14 +211,10 @@ TEST_F(SettingsLists, OfFeaturesAreKeptInACache) {
                   },
                   "[copies sides]",
                   {"+[copies sides] -[]"}},
-             Case{[&] {
-                      return capabilities.AddFeatureIds(Members(), FeatureList({kJobName, kCopies}));
-                  },
+             Case{[&] { return capabilities.AddFeatureIds(Members(), FeatureList({kJobName, kCopies})); },
                   "[copies job-name sides]",
                   {"+[job-name] -[]"}},
-             Case{[&] {
-                      return !capabilities.AddFeatureIds(Members(), FeatureList({kJobName, kCopies}));
-                  },
+             Case{[&] { return !capabilities.AddFeatureIds(Members(), FeatureList({kJobName, kCopies})); },
                   "[copies job-name sides]",
                   {}},
              Case{[&] {

@@ -107,7 +107,9 @@ TEST_F(SettingsNotifications, AreDeferredUntilEarlierObserversHaveBeenServed) {
 }
 
 TEST_F(SettingsNotifications, OfACopyAreDeferredToo) {
-    { DeferSettingsNotifications const deferral(settings); }
+    {
+        DeferSettingsNotifications const deferral(settings);
+    }
     SettingsNotificationManager copy = settings;
     {
         DeferSettingsNotifications const deferral(copy);
@@ -153,9 +155,7 @@ TEST_F(SettingsNotifications, FollowTheItemsOfAList) {
     };
     auto const list = Path(kInserts);
     for (auto const& c :
-         {Case{[&] {
-                   settings.ReportListItemsDeleted(list, Items({3, 1}));
-               },
+         {Case{[&] { settings.ReportListItemsDeleted(list, Items({3, 1})); },
                {"[copies insert-sheet insert-sheet/#0/insert-after-page-number "
                 "insert-sheet/#1/insert-after-page-number insert-sheet/#2/insert-after-page-number]"}},
           Case{[&] { settings.ReportAllListItemsDeleted(list, 5); }, {"[copies insert-sheet]"}},

@@ -40,7 +40,9 @@ TEST(SharedPtr, DeletesItsObjectWithTheLastHandleUnlessItIsNotTheOwner) {
     EXPECT_EQ(alive, 0);
 
     Node local(alive);
-    { SharedPtr<Node> const loan(&local, false); }
+    {
+        SharedPtr<Node> const loan(&local, false);
+    }
     std::unique_ptr<Node> released;
     {
         SharedPtr<Node> const handle(new Node(alive));

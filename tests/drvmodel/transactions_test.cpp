@@ -416,9 +416,7 @@ TEST_F(Transactions, ThatLeaveAllAsItWasAreNone) {
 
     std::string const before = Text();
     for (std::function<void()> const& change :
-         {std::function<void()>([&] {
-              setPages({{4, 4}, {1, 2}});
-          }),
+         {std::function<void()>([&] { setPages({{4, 4}, {1, 2}}); }),
           {[&] { tree.SwapListItems(Path(kInserts), ListOfValuesItemId(0), ListOfValuesItemId(1)); }},
           {[&] { tree.SetIsSpecified(Path(kInserts), false); }},
           {[&] { SetPage(1, 3); }}}) {

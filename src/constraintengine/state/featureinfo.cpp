@@ -37,7 +37,7 @@ FeatureInfo::Value FeatureInfo::GetUnspecifiedValue() { return MakeShared<Option
 // What the model says.
 
 template <class Question>
-bool FeatureInfo::Ask(std::optional<bool> FeatureInfo::*answer, Question question) {
+bool FeatureInfo::Ask(std::optional<bool> FeatureInfo::* answer, Question question) {
     FeatureInfo& asked = GetRepresentative();
     if (!(asked.*answer)) asked.*answer = question(GetHost(), asked.path_);
     return *(asked.*answer);

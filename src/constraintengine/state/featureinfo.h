@@ -231,7 +231,7 @@ private:
     bool MarkPriority(std::size_t position, std::uint32_t mark);
 
     template <class Question>
-    bool Ask(std::optional<bool> FeatureInfo::*answer, Question question);
+    bool Ask(std::optional<bool> FeatureInfo::* answer, Question question);
     void ForgetAnswers();
     void ResetCachedAnswers();  // and the marks of changes
 

@@ -68,8 +68,10 @@ struct AttributeValueLessComparison {
         return left.LessThan(right);
     }
     template <class Handle>
-    requires requires(Handle const& handle) { handle->LessThan(*handle); }
-    bool operator()(Handle const& left, Handle const& right) const { return left->LessThan(*right); }
+        requires requires(Handle const& handle) { handle->LessThan(*handle); }
+    bool operator()(Handle const& left, Handle const& right) const {
+        return left->LessThan(*right);
+    }
 };
 
 }  // namespace drv

@@ -1597,8 +1597,9 @@ inline constexpr Feature kFeatures[] = {
 // clang-format on
 
 inline constexpr int kHighestFeature =
-    std::max_element(std::begin(kFeatures), std::end(kFeatures),
-                     [](auto& a, auto& b) { return a.number < b.number; }) -> number;
+    std::max_element(std::begin(kFeatures), std::end(kFeatures), [](auto& a, auto& b) {
+        return a.number < b.number;
+    })->number;
 
 }  // namespace vocabulary
 }  // namespace drv

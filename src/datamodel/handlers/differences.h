@@ -33,7 +33,8 @@ inline void Set(OptionFeatureRef setting, ValueId const& value) {
     if (setting.GetValue() != value) setting.SetValue(value);
 }
 template <std::derived_from<FeatureRef> Ref, class Value>
-requires(!std::same_as<Ref, OptionFeatureRef>) void Set(Ref setting, Value const& value) {
+    requires(!std::same_as<Ref, OptionFeatureRef>)
+void Set(Ref setting, Value const& value) {
     Value old;
     if (!setting.GetValue(old) || old != value) setting.SetValue(value);
 }

@@ -34,7 +34,7 @@ struct Coatings {
 };
 struct Member {
     tagFeatureEnum feature;
-    tagValueEnum Coatings::*value;
+    tagValueEnum Coatings::* value;
 };
 constexpr Member kMembers[] = {
     {kSides, &Coatings::sides},

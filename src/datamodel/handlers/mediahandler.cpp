@@ -38,7 +38,7 @@ constexpr std::int32_t kOfficePaper = 80;  // grams a square metre
 // What a media collection says of the paper beside its type, weight and order count.
 struct OptionAttribute {
     tagFeatureEnum feature;
-    tagValueEnum MediaDescription::*value;
+    tagValueEnum MediaDescription::* value;
 };
 constexpr OptionAttribute kOptionAttributes[] = {
     {kFrontCoating, &MediaDescription::frontCoating},

@@ -8,7 +8,7 @@
 namespace drv {
 
 template <class Value>
-requires requires(Value const& value) { value.GetDumpDisplayString(true); }
+    requires requires(Value const& value) { value.GetDumpDisplayString(true); }
 void PrintTo(Value const& value, std::ostream* out) try {
     *out << value.GetDumpDisplayString(true).ToUtf8();
 } catch (std::exception const& failure) {
@@ -16,11 +16,13 @@ void PrintTo(Value const& value, std::ostream* out) try {
 }
 
 template <class Text>
-requires requires(Text const& text) { text.ToUtf8(); }
-void PrintTo(Text const& text, std::ostream* out) { *out << '"' << text.ToUtf8() << '"'; }
+    requires requires(Text const& text) { text.ToUtf8(); }
+void PrintTo(Text const& text, std::ostream* out) {
+    *out << '"' << text.ToUtf8() << '"';
+}
 
 template <class Bytes>
-requires requires(Bytes const& bytes) { bytes.getLpbyte(); }
+    requires requires(Bytes const& bytes) { bytes.getLpbyte(); }
 void PrintTo(Bytes const& bytes, std::ostream* out) {
     *out << testing::PrintToString(std::string(bytes.View()));
 }
