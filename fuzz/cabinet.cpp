@@ -1,4 +1,6 @@
 // The packs in which descriptions of printers come, and their names.
+#include <cstdint>
+
 #include "base/cabinet.h"
 #include "deviceinterface/compatibilitypack.h"
 

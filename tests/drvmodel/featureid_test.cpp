@@ -164,8 +164,8 @@ TEST(FeatureId, ANewFeatureJoinsTheOnesThatShareTheirValues) {
     expected.push_back(size.GetFeatureEnum());
     EXPECT_EQ(NumbersIn(mine.GetFeaturesWithSameValues()), expected);
     for (int number : expected) {
-        auto const& sharers = FeatureId(tagFeatureEnum{number}).GetFeaturesWithSameValues();
-        EXPECT_TRUE(sharers.IsFeatureInList(mine)) << number;
+        FeatureId const sharer(tagFeatureEnum{number});
+        EXPECT_TRUE(sharer.GetFeaturesWithSameValues().IsFeatureInList(mine)) << number;
     }
     EXPECT_EQ(list, &size.GetFeaturesWithSameValues()) << "entries change in place";
     EXPECT_EQ(&id, &size.GetAttributeId()) << "and so do references into them stay good";

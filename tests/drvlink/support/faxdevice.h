@@ -17,9 +17,10 @@ inline std::string BigEndian(std::uint32_t number, int size) {
     return bytes;
 }
 
-inline std::string Padded(std::string text, std::size_t size) {
-    text.resize(size);
-    return text;
+inline std::string Padded(std::string_view text, std::size_t size) {
+    std::string padded(size, '\0');
+    text.copy(padded.data(), size);
+    return padded;
 }
 
 // What the service of a device answers, and what it was asked last.
