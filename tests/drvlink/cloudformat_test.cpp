@@ -112,7 +112,6 @@ TEST(CloudFormat, ReadsJobsAndFileTypes) {
     EXPECT_EQ(replies.job.GetJobClient(), "c");
     EXPECT_EQ(replies.job.GetJobId(), "a/1");
     EXPECT_EQ(replies.job.GetJobName(), "Report");
-    setenv("TZ", "UTC", 1);
     EXPECT_EQ(replies.job.GetFriendlySubmissionDate(), "2026-1-2 3:04:05 AM");
 
     for (int i = 0; i < 2; ++i)

@@ -184,7 +184,7 @@ TEST_F(IPAddressNames, AreGivenUpWhenToldWhileTheirServerIsSilent) {
 
 TEST_F(IPAddressNames, KeepNobodyWaitingForLongWhoseServerIsDead) {
     SilenceNameServer();
-    Run("echo 'nameserver 127.0.0.1\noptions timeout:30 attempts:1' > $DRV_ROOT/resolv.conf");
+    Run("echo 'nameserver 127.0.0.1\noptions timeout:30 attempts:1' > \"$DRV_ROOT/resolv.conf\"");
     Stopwatch const watch;
     EXPECT_FALSE(CIPAddress("unknown.example").IsResolved());
     EXPECT_LT(watch.Elapsed(), std::chrono::seconds(20));

@@ -556,6 +556,7 @@ class DataServiceTest : public DeviceInterfaceTest {
 protected:
     void SetUp() override {
         DeviceInterfaceTest::SetUp();
+        if (IsSkipped()) return;
         std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
             << "data-service = 1\ntoner-order = MonoSingleBlack\n";
         printer.emplace();

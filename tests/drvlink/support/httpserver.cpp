@@ -20,11 +20,11 @@ HttpAnswer Reply(int status, std::string const& body, std::string const& headers
 }
 
 TestAuthority::TestAuthority() : folder_(std::getenv("DRV_ROOT")), certificate_(folder_ + "/authority.pem") {
-    std::string const command =
+    char const* const command =
+        "cd \"$DRV_ROOT\" && "
         "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 "
-        "-subj '/CN=Test authority' -keyout " +
-        folder_ + "/authority.key -out " + certificate_ + " 2>/dev/null";
-    EXPECT_EQ(std::system(command.c_str()), 0) << command;
+        "-subj '/CN=Test authority' -keyout authority.key -out authority.pem 2>/dev/null";
+    EXPECT_EQ(std::system(command), 0) << command;
 }
 
 void TestAuthority::BecomeTrusted() const {
@@ -33,15 +33,15 @@ void TestAuthority::BecomeTrusted() const {
 }
 
 std::string TestAuthority::Certify(std::string const& address) const {
-    std::string const file = folder_ + "/" + address + ".pem";
+    std::string const file = address + ".pem";
     std::string const command =
-        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj '/CN=Test "
-        "server' "
-        "-addext subjectAltName=IP:" +
-        address + " -CA " + certificate_ + " -CAkey " + folder_ + "/authority.key -keyout " + file +
-        ".key -out " + file + " 2>/dev/null && cat " + file + ".key >> " + file;
+        "cd \"$DRV_ROOT\" && "
+        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 "
+        "-subj '/CN=Test server' -addext subjectAltName=IP:" +
+        address + " -CA authority.pem -CAkey authority.key -keyout " + file + ".key -out " + file +
+        " 2>/dev/null && cat " + file + ".key >> " + file;
     EXPECT_EQ(std::system(command.c_str()), 0) << command;
-    return file;
+    return folder_ + "/" + file;
 }
 
 // A client's connection, in clear or secure.

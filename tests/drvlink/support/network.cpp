@@ -80,8 +80,8 @@ void PrivateNetwork::NameNeighbourTwice() {
 }
 
 void PrivateNetwork::SilenceNameServer() {
-    Run("echo 'nameserver 127.0.0.1\noptions timeout:1 attempts:1' > $DRV_ROOT/resolv.conf && "
-        "mount --bind $DRV_ROOT/resolv.conf /etc/resolv.conf");
+    Run("echo 'nameserver 127.0.0.1\noptions timeout:1 attempts:1' > \"$DRV_ROOT/resolv.conf\" && "
+        "mount --bind \"$DRV_ROOT/resolv.conf\" /etc/resolv.conf");
     auto address = *platform::AddressFromText("127.0.0.1");
     address.SetPort(53);
     int const server = platform::OpenSocket(platform::kIPv4, platform::kDatagramSocket, platform::kUdp);
