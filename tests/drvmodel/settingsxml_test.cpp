@@ -160,8 +160,12 @@ TEST_F(SettingsXml, LeaveOutWhatIsUnspecifiedAndWhatTheKindOfDocumentHasNot) {
     tree.SetIsSpecified(Path(kCopies), false);
     tree.SetStringValue(Path(kJobName), "");
     tree.SetValue(Path(kFinishings), std::make_unique<ListOfValues>());
-    EXPECT_EQ(Export(tree), InDocument("<finishings syntax=\"1setOf\"/>"
-                                       "<job-name syntax=\"name\" xml:space=\"preserve\"></job-name>"));
+    // Versions of pugixml write an empty text in one way or the other.
+    std::string const settings =
+        "<finishings syntax=\"1setOf\"/><job-name syntax=\"name\" xml:space=\"preserve\"";
+    auto const document = Export(tree);
+    EXPECT_TRUE(document == InDocument(settings + "/>") || document == InDocument(settings + "></job-name>"))
+        << document;
     XmlDocumentKind kind = kSettings;
     kind.hasEmptyLists = kind.hasEmptyTexts = false;
     EXPECT_EQ(Export(tree, kind), "<settings/>");

@@ -29,6 +29,8 @@ constexpr std::chrono::milliseconds kLongestConnect{30'000};
 // libcurl isn't woken when a connection to a further address of a host has come about.
 constexpr std::chrono::milliseconds kLongestWait{100};
 constexpr std::chrono::milliseconds kShortestTime{1};  // libcurl takes 0 for its own usual time
+// CURLMOPT_QUICK_EXIT, which headers of older versions don't have.
+constexpr auto kMultiQuickExit = static_cast<CURLMoption>(21);
 
 // libcurl brings some thirty other libraries with it. A host shall not wait for them when it starts, so they
 // are loaded with the first request.
@@ -44,6 +46,7 @@ struct Curl : LoadedLibrary {
     decltype(&curl_easy_strerror) easyStrerror = Find("curl_easy_strerror");
     decltype(&curl_easy_cleanup) easyCleanup = Find("curl_easy_cleanup");
     decltype(&curl_multi_init) multiInit = Find("curl_multi_init");
+    decltype(&curl_multi_setopt) multiSetopt = Find("curl_multi_setopt");
     decltype(&curl_multi_add_handle) multiAddHandle = Find("curl_multi_add_handle");
     decltype(&curl_multi_remove_handle) multiRemoveHandle = Find("curl_multi_remove_handle");
     decltype(&curl_multi_perform) multiPerform = Find("curl_multi_perform");
@@ -240,7 +243,10 @@ private:
         Set(CURLOPT_LOW_SPEED_TIME, long{kLongestSilence.count()});
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_NOSIGNAL, 1L);
-        Set(CURLOPT_QUICK_EXIT, 1L);  // don't wait for the look-up of a host name that was given up
+        // Don't wait for the look-up of a host name that was given up. Newer versions want to be told twice,
+        // older ones refuse the second.
+        Set(CURLOPT_QUICK_EXIT, 1L);
+        curl_.multiSetopt(multi_, kMultiQuickExit, 1L);
         Set(CURLOPT_BUFFERSIZE, long{kPieceSize});
         Set(CURLOPT_ERRORBUFFER, reason_);
         Set(CURLOPT_HEADERFUNCTION, &Exchange::TakeHeader);

@@ -29,7 +29,7 @@ using Identifier = std::vector<oid>;
 constexpr std::size_t kProtocolLength = USM_AUTH_PROTO_SHA_LEN;  // numbers in the identifier of any protocol
 
 struct NetSnmp : platform::LoadedLibrary {
-    NetSnmp() : LoadedLibrary("libnetsnmp.so.40") {
+    NetSnmp() : LoadedLibrary(NETSNMP_LIBRARY) {
         if (IsUsable() && !findSecurityModel(SNMP_SEC_MODEL_USM)) Start();
     }
 
@@ -90,8 +90,8 @@ using Pdu = std::unique_ptr<netsnmp_pdu, PduDeleter>;
 // would use them for the next session too, whatever protocol that one names.
 class Session {
 public:
-    // stopEvent: ends the wait for a reply. May be null.
-    Session(netsnmp_session& description, platform::Event const* stopEvent)
+    // description: a copy, into which the library writes. stopEvent: ends the wait for a reply; may be null.
+    Session(netsnmp_session description, platform::Event const* stopEvent)
         : user_(description.securityName), stopEvent_(stopEvent) {
         Library().initSockets(&sockets_, FD_SETSIZE);
         // Else the library itself asks who the device is, and nothing ends its wait.
@@ -290,9 +290,9 @@ bool CKlvSNMPV3::Execute(int command, CKString const& address, CSimpleOIDList co
     std::string peer =
         KelvoUtilities::SafeFormatString(format, device.GetAddrStr(nullptr, CIPAddress::kNumericHost))
             .ToUtf8();
-    template_->peername = peer.data();
-    Session session(*template_, stopEvent_);
-    template_->peername = nullptr;
+    netsnmp_session description = *template_;
+    description.peername = peer.data();
+    Session session(description, stopEvent_);
     if (!session.IsOpen()) return false;
 
     Pdu request(Library().createPdu(command));
