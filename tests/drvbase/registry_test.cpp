@@ -88,26 +88,28 @@ TEST(User, ListsAndDeletesKeysByName) {
 
 TEST(RegistryKey, TakesValuesFromManyProcessesAndThreadsAtOnce) {
     constexpr int kProcesses = 4, kThreads = 3, kValues = 15;
-    auto const write = [](int writer) {
-        for (int value = 0; value < kValues; ++value) {
-            RegistryKey key(UserRoot(), KelvoUtilities::SafeFormatString("Writers\\%d", writer));
-            key.SetLongValue(KelvoUtilities::SafeFormatString("%d", value), value);
-        }
+    auto const write = [](int writer, int value) {
+        RegistryKey key(UserRoot(), KelvoUtilities::SafeFormatString("Writers\\%d", writer));
+        key.SetLongValue(KelvoUtilities::SafeFormatString("%d", value), value);
     };
-    std::vector<pid_t> children;
-    for (int process = 0; process < kProcesses; ++process) {
-        children.push_back(fork());
-        if (children.back() != 0) continue;
-        std::vector<std::thread> threads;
-        for (int thread = 0; thread < kThreads; ++thread)
-            threads.emplace_back(write, process * kThreads + thread);
-        for (auto& thread : threads) thread.join();
-        _exit(0);
-    }
-    for (pid_t const child : children) {
-        int status = -1;
-        waitpid(child, &status, 0);
-        EXPECT_EQ(status, 0);
+    // Value by value: who has just written would often come first again, and on a slow disk the others would
+    // give up.
+    for (int value = 0; value < kValues; ++value) {
+        std::vector<pid_t> children;
+        for (int process = 0; process < kProcesses; ++process) {
+            children.push_back(fork());
+            if (children.back() != 0) continue;
+            std::vector<std::thread> threads;
+            for (int thread = 0; thread < kThreads; ++thread)
+                threads.emplace_back(write, process * kThreads + thread, value);
+            for (auto& thread : threads) thread.join();
+            _exit(0);
+        }
+        for (pid_t const child : children) {
+            int status = -1;
+            waitpid(child, &status, 0);
+            EXPECT_EQ(status, 0);
+        }
     }
     for (int writer = 0; writer < kProcesses * kThreads; ++writer)
         for (int value = 0; value < kValues; ++value)

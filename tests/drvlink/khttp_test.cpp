@@ -245,9 +245,12 @@ TEST_F(Http, AsksTheUsersScriptForTheProxy) {
         script = Reply(200, "function FindProxyForURL(url, host) {" + body + "}");
         return ask(http);
     };
-    ASSERT_EQ(get("return 'PROXY 127.0.0.5:80; DIRECT';", KHttp()), "proxy")
-        << "Scripts are run by the packages libproxy-tools and libproxy1-plugin-webkit. "
-           "tools/install-packages installs them.";
+    // The first run also loads many libraries from the disk, which may take longer than a script has.
+    script = Reply(200, "function FindProxyForURL(url, host) { return 'PROXY 127.0.0.5:80; DIRECT'; }");
+    if (std::system(
+            "echo http://a | env -i http_proxy=pac+http://127.0.0.6/a stdbuf -oL proxy | grep -q 127.0.0.5"))
+        GTEST_SKIP() << "Scripts are run by the packages libproxy-tools and libproxy1-plugin-webkit.";
+    EXPECT_EQ(ask(KHttp()), "proxy");
     std::vector<std::jthread> callers;
     for (int i = 0; i < 8; ++i)
         callers.emplace_back([&] {
@@ -307,9 +310,8 @@ TEST_F(Http, ServesManyThreadsAtOnce) {
 }
 
 TEST_F(Http, DoesNotWaitForTheLookUpOfAHostName) {
-    auto const configuration = std::string(std::getenv("DRV_ROOT")) + "/resolv.conf";
-    Run("echo nameserver 127.0.0.1 > " + configuration + " && mount --bind " + configuration +
-        " /etc/resolv.conf");
+    Run("cd \"$DRV_ROOT\" && echo nameserver 127.0.0.1 > resolv.conf && "
+        "mount --bind resolv.conf /etc/resolv.conf");
     CKSocket silent;
     silent.Initialize(platform::kIPv4, platform::kDatagramSocket, 0);
     ASSERT_EQ(silent.Bind("127.0.0.1", 53), 0);
@@ -380,7 +382,7 @@ TEST_F(Http, TrustsAuthoritiesOfTheSettingsBesideTheSystems) {
     HttpServer const known(kPrinter, systems.Certify(kPrinter),
                            [](HttpMessage const&) { return Reply(200, ""); });
     Run("bundle=$(curl-config --ca) && mount -t tmpfs none $(dirname $bundle) && "
-        "cp $DRV_ROOT/authority.pem $bundle");
+        "cp \"$DRV_ROOT/authority.pem\" $bundle");
     TestAuthority const companys;
     companys.BecomeTrusted();
     HttpServer const own("127.0.0.2", companys.Certify("127.0.0.2"),

@@ -46,12 +46,13 @@ TEST(SnmpMediator, TakesOnlyTheAnswerOfTheDeviceAsked) {
         device.fault = [&c](SnmpMessage const&) { return c.fault; };
         Exchange exchange(device);
         Stopwatch const watch;
+        auto const start = Stopwatch::Clock::now();
         EXPECT_EQ(exchange.Get(), c.result) << c.fault;
-        auto const needed = watch.Elapsed();
+        bool const hasWaited = c.error == 14005;
+        EXPECT_LT(watch.Elapsed(), hasWaited ? kLongest : CSNMPMediator::kReplyTime) << c.fault;
+        EXPECT_GT(Stopwatch::Clock::now() - start, hasWaited ? kHalf : kHalf.zero()) << c.fault;
         EXPECT_EQ(TakeLastError(), c.error) << c.fault;
         EXPECT_EQ(exchange.item.text, std::u16string(c.result > 0 ? u"printer" : u"")) << c.fault;
-        EXPECT_EQ(needed > kHalf, c.error == 14005) << c.fault;
-        EXPECT_LT(needed, kLongest) << c.fault;
     };
     std::vector<std::jthread> threads;
     for (auto const& c : {Case{SnmpDevice::kNone, 4, 0}, Case{SnmpDevice::kLate, 4, 0},

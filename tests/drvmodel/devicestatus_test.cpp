@@ -54,6 +54,7 @@ class DeviceStatusTest : public PrivateNetwork {
 protected:
     void SetUp() override {
         PrivateNetwork::SetUp();
+        if (IsSkipped()) return;
         StartDevice();
         SetProduct("EC20", "family = kdrv-ombrel\ntoner-order = ColorKCMY_Order\n");
     }
@@ -269,6 +270,11 @@ TEST_F(DeviceStatusTest, CostsNothingWhileItIsTheSame) {
 TEST_F(DeviceStatusTest, IsToldOnceInEverySessionThoughItIsAsItWasKept) {
     InstallPrinter();
     Ask();
+    auto const hasObserver = std::make_shared<platform::Event>();
+    StartDevice([hasObserver](SnmpMessage const&) {
+        hasObserver->Wait(std::chrono::seconds(10));
+        return SnmpDevice::kNone;
+    });
     DeviceStatusSNMP reader("1.3.6.1.4.1.32473.2.3", "public", 2);
     reader.IntegrateSourceData(model.manager);
     reader.Initialize(ThreadedBidi::kRepeatedly, "127.0.0.1", product);
@@ -276,6 +282,7 @@ TEST_F(DeviceStatusTest, IsToldOnceInEverySessionThoughItIsAsItWasKept) {
     TestObserver observer;
     model.services.RegisterObserver(observer, EVENT_DEVICE_DATA_MODEL_UPDATE_COMPLETE,
                                     OBSERVER_PRIORITY_EVENT_DEFAULT);
+    hasObserver->Set();
     while (observer.told.empty()) ASSERT_TRUE(platform::PumpMessage(std::chrono::seconds(10)));
     EXPECT_TRUE(reader.HasSucceeded());
 }

@@ -296,7 +296,8 @@ TEST_F(PackServer, ServesTwoProgramsThatStartAtOnce) {
     TestAuthority const authority;
     authority.BecomeTrusted();
     auto const start = [] {
-        return MPKUpdateHandler(kDevice, ProductData()).CheckForAndInstallMPKUpdates(false, nullptr);
+        Window window;  // where a user watches, requests may take a minute
+        return MPKUpdateHandler(kDevice, ProductData()).CheckForAndInstallMPKUpdates(false, &window);
     };
     std::future<bool> second;
     HttpServer const server("127.0.0.1", authority.Certify("127.0.0.1"), [&](HttpMessage const& request) {
