@@ -1,5 +1,6 @@
 #include "platform/store.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "platform/files.h"
