@@ -186,9 +186,9 @@ public:
         massSet.Close();
     }
     // What the printer tells of itself.
-    void Hear(std::string const& document) {
+    void Hear(std::string const& document, std::vector<CKString> const& question = {}) {
         TransactionRef const transaction = services.GetOpenDeviceTransactionRef();
-        program_.integrator->ImportKsdfDocument({document.data(), document.size()}, true, {}, {},
+        program_.integrator->ImportKsdfDocument({document.data(), document.size()}, true, question, {},
                                                 E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
     }
 
@@ -786,6 +786,18 @@ TEST_F(WholeDriver, KeepsWhatThePrinterReportsWhenAUserTakesBackHisChanges) {
         session.services.UndoLastTransaction();
         EXPECT_EQ(getReported(), reported) << what;
     }
+}
+
+TEST_F(WholeDriver, GivesBackWhatARuleHasTakenAwayAlsoAfterThePrinterHasReported) {
+    Session session;
+    auto sides = session.services.GetOptionFeature(Path(kSides));
+    auto type = session.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    sides.SetValue(CKString("two-sided-long-edge"));
+    type.SetValue(CKString("transparency"));
+    EXPECT_EQ(sides.GetValue().GetValueName(), "one-sided");
+    session.Hear("<ksdf><color-supported syntax='boolean'>true</color-supported></ksdf>", {"job-template"});
+    type.SetValue(CKString("stationery"));
+    EXPECT_EQ(sides.GetValue().GetValueName(), "two-sided-long-edge");
 }
 
 // A host may run for weeks, and make a model for each document.
