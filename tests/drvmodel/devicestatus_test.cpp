@@ -171,6 +171,8 @@ TEST_F(DeviceStatusTest, ReachesTheSettingsAndNoUndo) {
     Texts const trays = {"tray-1 ready 50 stationery iso-a4 white -", "tray-2 empty 0 labels na-letter  -",
                          "bypass-tray ready -3 Plain Paper   -"};
     EXPECT_EQ(GetTrays(), trays);
+    EXPECT_EQ(Option(kTrays, Item{0}, kMediaCol, FeatureNamed("kdrv-media-size-option")), "iso-a4")
+        << "where a data service tells it";
     EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 25"}));
     EXPECT_EQ(GetAlerts(), (Texts{"warning No paper", "info Asleep"}));
     EXPECT_EQ(Option(kConnection), "device-connection-connected-with-data");

@@ -800,6 +800,23 @@ TEST_F(WholeDriver, GivesBackWhatARuleHasTakenAwayAlsoAfterThePrinterHasReported
     EXPECT_EQ(sides.GetValue().GetValueName(), "two-sided-long-edge");
 }
 
+// Also a tray that its description doesn't know.
+TEST_F(WholeDriver, ShowsWhatIsInThePrintersTraysWhateverIsLoaded) {
+    std::ofstream(platform::StateFolder() / "products/OFFI/settings.ini", std::ios::app)
+        << "input-trays-col/media-col/kdrv-media-size-option? = , iso-a4, iso-a3\n";
+    Session session;
+    session.Hear(
+        "<ksdf><input-trays-col syntax='1setOf'><value syntax='collection'><tray-name syntax='keyword'>"
+        "tray-5</tray-name><media-col syntax='collection'/></value></input-trays-col></ksdf>");
+    session.services
+        .GetOptionFeature(Path(FeatureNamed("input-trays-col"), Item{0}, kMediaCollection, kSizeOption))
+        .SetValue(CKString("iso-a3"));
+    session.ReadTicket(session.GetTicket());
+    std::string const trays = session.GetTexts().at("input-trays-col");
+    EXPECT_NE(trays.find("tray-name=tray-5"), trays.npos) << trays;
+    EXPECT_NE(trays.find("media-col={kdrv-media-size-option=iso-a3"), trays.npos) << trays;
+}
+
 // A host may run for weeks, and make a model for each document.
 TEST_F(WholeDriver, GivesBackItsMemory) {
     auto const work = [] {
