@@ -3,9 +3,24 @@
 #include "datamodel/attributes/attributeid.h"
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/datamodeldll/services/sourcedataintegrator.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/notifications/notification.h"
 
 namespace drv {
+
+namespace {
+
+constexpr tagValueEnum kGetAttributes = ValueNamed(FeatureNamed("operation-id"), "11");
+
+// What is named, but missing in the answer, is cleared: alerts are over then, all else stays.
+std::vector<CKString> GetNamesToImport(std::string_view answer) {
+    std::vector<CKString> names{"alert-status-col"};
+    for (char const* const name : {"colorant-housing-col", "input-trays-col", "printer-location"})
+        if (answer.find(std::string("<") + name) != answer.npos) names.emplace_back(name);
+    return names;
+}
+
+}  // namespace
 
 DeviceStatus::DeviceStatus(std::uint64_t queryMask, bool isFound)
     : ThreadedBidi(EVENT_UPDATE_DATA_MODEL_WITH_STATUS, "KDeviceStatus", std::chrono::minutes(10)),
@@ -96,8 +111,9 @@ void DeviceStatus::TellModel(FeatureServices& services) try {
     bool const isConnectionNews = now.isConnected && now.isConnected != before.isConnected;
     if (!ownLists_) ownLists_ = FindEmptyLists(services);
     if (isStatusNews && !now.status.kbdsReply.empty()) {
-        integrator_->ImportKsdfDocument(now.status.kbdsReply, true, {}, {},
-                                        E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+        integrator_->ImportKsdfDocument(
+            now.status.kbdsReply, true, GetNamesToImport(now.status.kbdsReply.View()),
+            ValueId(kGetAttributes), E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
     } else if (isStatusNews) {
         WriteStatus(now.status, services, *integrator_, *ownLists_);
     }

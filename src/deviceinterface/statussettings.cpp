@@ -97,8 +97,9 @@ void WriteTray(TrayState const& tray, ListOfFeaturesRef const& item,
     WriteMediaType(tray, effective.GetOptionFeature(FeatureNamed("media-type")),
                    integrator.GetCapabilitiesIntegrator());
     item.GetIntegerFeature(FeatureNamed("tray-level")).SetValue(tray.level);
-    effective.GetOptionFeature(FeatureNamed("kdrv-media-size-option"))
-        .SetValue(GetSize(tray, integrator.GetHostServices()));
+    ValueId const size = GetSize(tray, integrator.GetHostServices());
+    for (ListOfFeaturesRef const& paper : {effective, media})
+        paper.GetOptionFeature(FeatureNamed("kdrv-media-size-option")).SetValue(size);
     item.GetOptionFeature(FeatureNamed("tray-status")).SetValue(tray.trayStatus);
     if (tray.mediaColor != 0) media.GetOptionFeature(FeatureNamed("media-color")).SetValue(tray.mediaColor);
     if (tray.mediaWeight != 0)

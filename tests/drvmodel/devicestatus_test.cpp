@@ -171,6 +171,8 @@ TEST_F(DeviceStatusTest, ReachesTheSettingsAndNoUndo) {
     Texts const trays = {"tray-1 ready 50 stationery iso-a4 white -", "tray-2 empty 0 labels na-letter  -",
                          "bypass-tray ready -3 Plain Paper   -"};
     EXPECT_EQ(GetTrays(), trays);
+    EXPECT_EQ(Option(kTrays, Item{0}, kMediaCol, FeatureNamed("kdrv-media-size-option")), "iso-a4")
+        << "where a data service tells it";
     EXPECT_EQ(GetColorants(), (Texts{"cyan 100", "magenta -3", "yellow 0", "black 25"}));
     EXPECT_EQ(GetAlerts(), (Texts{"warning No paper", "info Asleep"}));
     EXPECT_EQ(Option(kConnection), "device-connection-connected-with-data");
@@ -679,6 +681,32 @@ TEST_F(DeviceStatusTest, ComesFromTheDataServiceWhereThereIsOne) {
     CKString location;
     model.services.GetStringFeature(Path(FeatureNamed("printer-location"))).GetValue(location);
     EXPECT_EQ(location, "Hall") << "which SNMP doesn't tell";
+}
+
+// Whoever answers for it could tell anything. Alerts are over when they aren't named, all else stays.
+TEST_F(DeviceStatusTest, TakesFromADataServiceOnlyWhatItWasAskedFor) {
+    SetProduct("OSIL", "data-service = 1\n");
+    std::string reply =
+        "<ksdf><requested-attributes syntax='1setOf'><value syntax='keyword'>input-trays-col</value>"
+        "</requested-attributes><color-effects-type syntax='keyword'>color</color-effects-type>";
+    std::string const trays =
+        "<input-trays-col syntax='1setOf'><value syntax='collection'>"
+        "<tray-name syntax='keyword'>tray-2</tray-name></value></input-trays-col>";
+    std::string const alerts =
+        "<alert-status-col syntax='1setOf'><value syntax='collection'>"
+        "<alert-text-detailed syntax='text'>Jam</alert-text-detailed></value></alert-status-col>";
+    HttpServer const server("127.0.0.1", [&](HttpMessage const&) { return Reply(200, reply + "</ksdf>"); });
+    auto color = model.services.GetOptionFeature(Path(kColor));
+    color.SetValue("monochrome-grayscale");
+    DeviceStatusKBDS reader("1.3.6.1.4.1.32473.2.3", "public", 2);
+    std::string const question = std::exchange(reply, reply + trays + alerts);
+    Ask(reader);
+    EXPECT_EQ(GetAlerts(), Texts{" Jam"});
+    reply = question;
+    Ask(reader);
+    EXPECT_EQ(GetAlerts(), Texts{});
+    EXPECT_EQ(GetTrays().size(), 1u);
+    EXPECT_EQ(color.GetValue().GetAsVraxString(), "monochrome-grayscale");
 }
 
 TEST(PrinterStatus, IsReadBackFromItsRecordOnlyWhenThatIsWhole) {

@@ -125,11 +125,29 @@ TEST_F(KcapDocument, LaysAnAnswerOfThePrinterOverWhatIsKnown) {
         "<printer-state syntax='enum'>idle</printer-state>"
         "<copies-supported syntax='rangeOfInteger'><lower-bound>1</lower-bound><upper-bound>9</upper-bound>"
         "</copies-supported>"
+        "<job-creation-attributes-supported syntax='1setOf'><value syntax='keyword'>sides</value>"
+        "</job-creation-attributes-supported>"
         "<insert-sheet syntax='1setOf'><value syntax='collection'/></insert-sheet>");
     EXPECT_EQ(Text(), "{copies=2 insert-sheet=[{}] printer-state=idle}");
     RangeOfInteger copies;
     EXPECT_TRUE(capabilities.GetIntegerRange(Path(kCopies), copies));
     EXPECT_TRUE(capabilities.IsSupported(Path(kInserts, Item{0}, kCopies)));
+    EXPECT_TRUE(capabilities.IsSupported(Path(kSides)));
+}
+
+TEST_F(KcapDocument, TellsWhatAJobCanHaveAndLeavesTheJobAlone) {
+    Import(EKCAP_KSDF,
+           "<copies syntax='integer'>3</copies><color-supported syntax='boolean'>true</color-supported>"
+           "<max-recipients-col-supported syntax='integer'>7</max-recipients-col-supported>"
+           "<media-col-database syntax='1setOf'><value syntax='collection'>"
+           "<media-type syntax='keyword'>labels</media-type></value></media-col-database>"
+           "<image-overlay-database syntax='1setOf'><value syntax='collection'>"
+           "<image-overlay syntax='collection'><overlay-save-type syntax='keyword'>public</overlay-save-type>"
+           "</image-overlay></value></image-overlay-database>",
+           {ValueId(FeatureId(kOperation), "11"), {"job-template"}});
+    EXPECT_EQ(Text(),
+              "{color-supported=true image-overlay-database=[{image-overlay={overlay-save-type=public}}] "
+              "max-recipients-col-supported=7 media-col-database=[{media-col={media-type=labels}}]}");
 }
 
 // The first insert stands for all in the capabilities. Here it is asked for the second one.

@@ -186,9 +186,9 @@ public:
         massSet.Close();
     }
     // What the printer tells of itself.
-    void Hear(std::string const& document) {
+    void Hear(std::string const& document, std::vector<CKString> const& question = {}) {
         TransactionRef const transaction = services.GetOpenDeviceTransactionRef();
-        program_.integrator->ImportKsdfDocument({document.data(), document.size()}, true, {}, {},
+        program_.integrator->ImportKsdfDocument({document.data(), document.size()}, true, question, {},
                                                 E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
     }
 
@@ -786,6 +786,35 @@ TEST_F(WholeDriver, KeepsWhatThePrinterReportsWhenAUserTakesBackHisChanges) {
         session.services.UndoLastTransaction();
         EXPECT_EQ(getReported(), reported) << what;
     }
+}
+
+TEST_F(WholeDriver, GivesBackWhatARuleHasTakenAwayAlsoAfterThePrinterHasReported) {
+    Session session;
+    auto sides = session.services.GetOptionFeature(Path(kSides));
+    auto type = session.services.GetOptionFeature(Path(kMediaCollection, kMediaType));
+    sides.SetValue(CKString("two-sided-long-edge"));
+    type.SetValue(CKString("transparency"));
+    EXPECT_EQ(sides.GetValue().GetValueName(), "one-sided");
+    session.Hear("<ksdf><color-supported syntax='boolean'>true</color-supported></ksdf>", {"job-template"});
+    type.SetValue(CKString("stationery"));
+    EXPECT_EQ(sides.GetValue().GetValueName(), "two-sided-long-edge");
+}
+
+// Also a tray that its description doesn't know.
+TEST_F(WholeDriver, ShowsWhatIsInThePrintersTraysWhateverIsLoaded) {
+    std::ofstream(platform::StateFolder() / "products/OFFI/settings.ini", std::ios::app)
+        << "input-trays-col/media-col/kdrv-media-size-option? = , iso-a4, iso-a3\n";
+    Session session;
+    session.Hear(
+        "<ksdf><input-trays-col syntax='1setOf'><value syntax='collection'><tray-name syntax='keyword'>"
+        "tray-5</tray-name><media-col syntax='collection'/></value></input-trays-col></ksdf>");
+    session.services
+        .GetOptionFeature(Path(FeatureNamed("input-trays-col"), Item{0}, kMediaCollection, kSizeOption))
+        .SetValue(CKString("iso-a3"));
+    session.ReadTicket(session.GetTicket());
+    std::string const trays = session.GetTexts().at("input-trays-col");
+    EXPECT_NE(trays.find("tray-name=tray-5"), trays.npos) << trays;
+    EXPECT_NE(trays.find("media-col={kdrv-media-size-option=iso-a3"), trays.npos) << trays;
 }
 
 // A host may run for weeks, and make a model for each document.

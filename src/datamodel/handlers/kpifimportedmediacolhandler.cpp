@@ -13,6 +13,7 @@ namespace {
 
 constexpr tagFeatureEnum kMedia = FeatureNamed("media");
 constexpr tagFeatureEnum kMediaType = FeatureNamed("media-type");
+constexpr tagFeatureEnum kTrays = FeatureNamed("input-trays-col");  // no ticket tells what is in them
 
 }  // namespace
 
@@ -54,7 +55,7 @@ void KpifImportedMediaColHandler::ForgetOldPaper() {
     MassSet massSet(*services_);
     for (FeatureIdWithContext const& collection : collections) {
         OptionFeatureRef name = services_->GetOptionFeature({collection, kSizeOption});
-        if (IsUsersMedia(collection) && name.Exists())
+        if (IsUsersMedia(collection) && !collection.Contains(FeatureId(kTrays)) && name.Exists())
             name.SetIsSpecified(false);  // also of a cover that is off
     }
     // A type chosen for such a cover would pass for a choice when the ticket brings the cover back.

@@ -162,7 +162,8 @@ void SingleSettingsImportState::CloseList() {
                                                                      std::move(closed.newList));
 }
 
-// A list of values that is complete. Its items replace those in the tree, or follow them.
+// A list of values that is complete. Its items replace those in the tree, or follow them. Whoever answers
+// what a collection can have doesn't know the driver's own settings.
 void SingleSettingsImportState::PutIntoTree(SettingIdWithContext const& path,
                                             std::unique_ptr<AttributeValue> value) {
     IdHandle const& id = path.GetElements().back();
@@ -177,8 +178,9 @@ void SingleSettingsImportState::PutIntoTree(SettingIdWithContext const& path,
     auto& items = static_cast<ListOfValues&>(*value);
     std::size_t const sizeBefore = list.GetSize();
     bool const wasSpecified = list.IsSpecified(), isSpecified = items.IsSpecified();
+    bool const onlyAdds = options_.isLaidOver && Settings::IsListOfFeaturesCapability(path);
     named_.push_back({member, wasSpecified});
-    if (sizeBefore == 0 || options_.action == E_ACTION_REPLACE) {
+    if (sizeBefore == 0 || (options_.action == E_ACTION_REPLACE && !onlyAdds)) {
         if (sizeBefore == 0 && items.IsEmpty() && wasSpecified == isSpecified) return;
         report_.AddEmptiedList(path, sizeBefore);
         member->SetAttributeValue(std::move(value));

@@ -107,10 +107,7 @@ void DataModelManager::ImportKsdfDocument(ByteBuffer const& document, bool isVal
             ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
         });
     };
-    if (isValidated) {
-        validate();
-        ClearPrevious();
-    }
+    if (isValidated) validate();
     failure.Try([this] { NotifyObservers(); });
     if (isValidated) {
         ExecutionContextLifetime const context({31541, kFunction});

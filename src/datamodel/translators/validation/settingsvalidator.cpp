@@ -5,11 +5,14 @@
 #include "base/executioncontext.h"
 #include "datamodel/attributes/optionvalue.h"
 #include "datamodel/attributes/scalarvalues.h"
+#include "datamodel/dictionaries/vocabulary.h"
 #include "datamodel/handlers/requiredfeaturehandler.h"
 
 namespace drv {
 
 namespace {
+
+constexpr tagFeatureEnum kTrays = FeatureNamed("input-trays-col");
 
 template <class Range>
 bool IsInRange(auto const& value, std::vector<Range> const& ranges) {
@@ -109,6 +112,10 @@ void SettingsValidator::ValidateList(ListValue& list, FeatureIdWithContext const
         Attribute& node = *list.GetAttribute(i);
         AttributeValue& value = *node.GetAttributeValuePtr();
         if (!value.IsSpecified() && arePassedOver) continue;
+        // The printer's trays are what they are, whatever its description knows of them.
+        if (settings_.GetSettingsInstanceId() == SETTINGS_CURRENT &&
+            node.GetAttributeIdPtr()->IsEqual(FeatureId(kTrays)))
+            continue;
         auto const memberPath = settings_.CreateChildSettingId(path, *node.GetAttributeIdPtr(), false);
         auto const memberCapabilityPath =
             settings_.CreateChildSettingId(capabilityPath, *node.GetAttributeIdPtr(), false);

@@ -32,6 +32,17 @@ constexpr tagFeatureEnum kOperationId = FeatureNamed("operation-id");
 constexpr tagFeatureEnum kPrinterUri = FeatureNamed("printer-uri");
 constexpr tagValueEnum kGetJobs = ValueNamed(kOperationId, "10");
 constexpr tagValueEnum kGetPrinterAttributes = ValueNamed(kOperationId, "11");
+constexpr char const* kJobTemplate = "job-template";  // asks what a job can have
+
+// Admits these settings with all that stands in them.
+std::unique_ptr<AttributeFilter> MakeImportFilter(FeaturePolicies const& policies,
+                                                  std::set<SettingIdWithContext::Element> settings) {
+    auto filter = std::make_unique<CustomAttributeFilter>(policies, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
+    filter->SetImportRule({.settings = std::move(settings),
+                           .match = CustomAttributeFilter::kSettingOrParent,
+                           .onlySchemaSettings = true});
+    return filter;
+}
 
 }  // namespace
 
@@ -82,7 +93,17 @@ std::vector<KcapTranslator::Part> KcapTranslator::GetParts() const {
             break;
         case EKCAP_KSDF:
             addCapabilities();
-            addCurrentSettings(FPE_ALL_FEATURES);
+            if (std::ranges::count(question_.requestedNames, kJobTemplate) == 0) {
+                addCurrentSettings(FPE_ALL_FEATURES);
+                break;
+            }
+            // What the printer has for jobs. The job itself is the user's.
+            addCurrentSettings(FPE_DEVICE_FEATURES);
+            addCurrentSettings(FPE_PRINTER_STOCK_LIST_FEATURES);
+            parts.push_back({kCurrentSettings, destinations_.currentSettings,
+                             MakeImportFilter(destinations_.currentSettings.GetFeaturePolicies(),
+                                              {MakeShared<FeatureId>("image-overlay-database"),
+                                               MakeShared<FeatureId>("max-recipients-col-supported")})});
             break;
     }
     return parts;
@@ -116,15 +137,11 @@ std::optional<std::vector<KcapTranslator::Part>> KcapTranslator::GetRequestedPar
         return parts;
     }
     auto const addPart = [&](char const* category, Settings& settings, AttributeId::AttributeIdEnum kind) {
-        CustomAttributeFilter::Rule rule{.match = CustomAttributeFilter::kSettingOrParent,
-                                         .onlySchemaSettings = true};
+        std::set<SettingIdWithContext::Element> requested;
         for (auto const& id : ids)
-            if (id->GetAttributeIdType() == kind) rule.settings.insert(id->Clone());
-        if (rule.settings.empty()) return;
-        auto filter =
-            std::make_unique<CustomAttributeFilter>(policies, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
-        filter->SetImportRule(std::move(rule));
-        parts.push_back({category, settings, std::move(filter)});
+            if (id->GetAttributeIdType() == kind) requested.insert(id->Clone());
+        if (requested.empty()) return;
+        parts.push_back({category, settings, MakeImportFilter(policies, std::move(requested))});
     };
     addPart(kCapabilities, destinations_.capabilities, AttributeId::kCapability);
     addPart(kCurrentSettings, destinations_.currentSettings, AttributeId::kFeature);
