@@ -29,9 +29,15 @@ DeviceInterface::DeviceInterface(CKString printerName, CKString port, void* prin
     ExecutionContextLifetime const context({31518, "DeviceInterface::DeviceInterface"});
     if (bidi_ != kNoBidi && !port_.IsBlank()) FindDevice();
     // Packs for all products may bring a newer description of this one, too.
-    if (!IsValid() && MPKUpdateHandler("", product_).CheckForAndInstallMPKUpdates(false, nullptr) &&
-        printerHandle_)
-        product_.Initialize(printerHandle_, "", kModelOfTheInstalledPrinter);
+    if (!IsValid() && MPKUpdateHandler("", product_).CheckForAndInstallMPKUpdates(false, nullptr)) {
+        if (printerHandle_) product_.Initialize(printerHandle_, "", kModelOfTheInstalledPrinter);
+        ProductData found;
+        if (device_ == Device::kOfUnknownModel &&
+            found.Initialize(printerHandle_, sysObjectId_, kModelOfTheAttachedDevice)) {
+            device_ = Device::kAttached;
+            product_ = std::move(found);
+        }
+    }
     capabilities_.Initialize(product_);
     StartReaders();
     faxPasscode_ = std::make_unique<LanFaxPasscodeHandler>(product_, IsValid() ? port_ : CKString());
@@ -60,7 +66,7 @@ void DeviceInterface::FindDevice() {
 
 // A printer that is there is asked before the model starts, unless little is to be asked. For one that
 // doesn't answer, its last answers stand in. A host waits for a slow one once in ten minutes; otherwise the
-// answers reach the model when they come.
+// answers reach the model when they come. To find it and its description may have taken all the time.
 void DeviceInterface::StartReaders() {
     constexpr std::chrono::milliseconds kLongestStart{5500}, kSlow{1500};
     if (!product_.IsInitialized()) return;  // nobody knows what to ask
@@ -72,10 +78,10 @@ void DeviceInterface::StartReaders() {
     StartRestrictions();
     DeviceMemory slowPrinters(u"LastSlowAnswers");
     bool const waits = IsValid() && bidi_ == kFullBidi && !slowPrinters.HasFailedRecently(port_);
-    auto const begin = Clock::now();
+    auto const begin = Clock::now(), end = std::max(start_ + kLongestStart, begin + kSlow);
     for (ThreadedBidi* const reader :
          std::initializer_list<ThreadedBidi*>{&autoConfigKbds_, &capabilitiesKbds_, &autoConfig_}) {
-        auto const left = std::chrono::ceil<std::chrono::milliseconds>(start_ + kLongestStart - Clock::now());
+        auto const left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
         reader->Initialize(waits ? ThreadedBidi::kOnceAndWait : ThreadedBidi::kCacheFirst, port_, product_,
                            std::max(left, left.zero()));
     }

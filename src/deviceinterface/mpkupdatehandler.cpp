@@ -101,6 +101,11 @@ void StoreInstalledVersions(RegistryKey& printer, InstalledVersions const& versi
     printer.SetBytesValue(kInstalledVersions, bytes);
 }
 
+bool IsDescribed(CKString const& product) {
+    return !product.IsEmpty() &&
+           ProductData(platform::StateFolder() / "products" / product.ToUtf8()).IsInitialized();
+}
+
 CKString ToLower(std::string const& product) {
     CKString text(product);
     text.MakeLower();
@@ -132,36 +137,43 @@ bool MPKUpdateHandler::CheckForAndInstallMPKUpdates(bool isForced, MPKUpdateWind
 }
 
 // Of several programs that start at once, one looks for packs, and the others wait for it. What has failed is
-// repeated for a printer that nothing describes.
+// repeated for a printer that nothing describes. What an earlier check has noted doesn't count for a printer
+// that waits for its pack: it may have been that of another printer with its name.
 bool MPKUpdateHandler::CheckOnce() {
     User user("PrinterDriver");
     CKString const printer = KelvoUtilities::ConvertPrinterNameToRegistryKey(product_.GetPrinterName());
     CKString const key = KelvoUtilities::SafeFormatString("%s\\MPKUpdateCheck%s", printer, "QZ");
-    auto const isDone = [&] { return user.GetUserDataBooleanFromRegistry(key, sysObjectId_, false); };
+    auto const isDone = [&] {
+        return !WaitsForItsPack() && user.GetUserDataBooleanFromRegistry(key, sysObjectId_, false);
+    };
     KMutex checking("packs for " + sysObjectId_.ToUtf8());
     if (isDone() || checking.Lock(kLongestWait) != platform::LockResult::kOwned || isDone())
         return IsDescribedNow();
 
     // Kept before the check: one that a host doesn't survive isn't repeated at each of its starts.
     DeviceMemory failures(u"LastFailedPackCheck");
-    CKString const device = printer + " " + sysObjectId_;
+    CKString const device = printer + " " + product_.GetInstalledProductUniqueId() + " " + sysObjectId_;
     if (failures.HasFailedRecently(device)) return IsDescribedNow();
     failures.KeepFailure(device);
     TextEnum const failure = UpdateInTime();
-    if (failure == kNone || failure == kNoUpdates || product_.IsInitialized()) {
+    if (!WaitsForItsPack() && (failure == kNone || failure == kNoUpdates || product_.IsInitialized())) {
         user.StoreUserDataBooleanInRegistry(key, sysObjectId_, true);
         failures.Forget(device);
     }
-    return failure == kNone;
+    return failure == kNone || IsDescribedNow();  // while other packs are still being installed
 }
 
-// By another program, since whoever asks has found no description.
+// The universal driver's printer is described as the device, for which there may never be a pack.
+bool MPKUpdateHandler::WaitsForItsPack() const {
+    CKString const installed = product_.GetInstalledProductUniqueId();
+    return !installed.IsEmpty() && installed != kUniversalDriver && !IsDescribed(installed);
+}
+
+// By a pack that has come since whoever asks has found no description.
 bool MPKUpdateHandler::IsDescribedNow() const {
     if (product_.IsInitialized()) return false;
     if (!sysObjectId_.IsEmpty()) return ProductData().Initialize(nullptr, sysObjectId_, kModelOfADevice);
-    CKString const installed = product_.GetInstalledProductUniqueId();
-    return !installed.IsEmpty() &&
-           ProductData(platform::StateFolder() / "products" / installed.ToUtf8()).IsInitialized();
+    return IsDescribed(product_.GetInstalledProductUniqueId());
 }
 
 // Answers what went wrong, and tells it a user who has asked. Nothing ends a look at a share that hangs: a
@@ -225,16 +237,19 @@ bool MPKUpdateHandler::IsMPKNew(std::string const& product, std::string const& v
     return known == versions->end() || IsVersionNewer(version, known->second.ToUtf8());
 }
 
-// Of a product's packs, the newest comes first. `product`: as the list of products spells it, which names of
-// files may not.
+// The printer's own packs come first, for a host may not wait for all, and of a product's the newest. Names
+// of files may spell the product otherwise than the list of products (`product`) and the printer.
 void MPKUpdateHandler::AddIfNew(std::string const& location, CKString const& product, Packs& packs) const {
     PackName name(location);
-    if (product.CompareNoCase(name.product) == 0) name.product = product.ToUtf8();
+    CKString const own = product_.GetInstalledProductUniqueId();
+    for (CKString const& spelling : {product, own})
+        if (spelling.CompareNoCase(name.product) == 0) name.product = spelling.ToUtf8();
     if (name.product.empty() || name.platform != kPlatform || !IsMPKNew(name.product, name.version)) return;
-    auto const older = std::ranges::find_if(packs, [&](Pack const& pack) {
-        return pack.name.product == name.product && IsVersionNewer(name.version, pack.name.version);
+    auto const next = std::ranges::find_if(packs, [&](Pack const& pack) {
+        return pack.name.product == name.product ? IsVersionNewer(name.version, pack.name.version)
+                                                 : own == name.product;
     });
-    packs.insert(older, {location, name});
+    packs.insert(next, {location, name});
 }
 
 MPKUpdateHandler::Packs MPKUpdateHandler::FindInFolder() const {

@@ -1,8 +1,8 @@
 // Looks for compatibility packs that are newer than the description of a printer, and installs them: from the
 // folder that an administrator has named in the registry, else from the maker's server (pack-host in
 // drvlink.ini). A host waits for it, so without a user who asked for it, it is short and happens once for
-// each printer and user. For a printer that nothing describes, one that has failed is repeated after ten
-// minutes. For one use on one thread.
+// each printer and user. It is repeated after ten minutes until the installed printer has a description, and
+// where it has failed for a device that nothing describes. For one use on one thread.
 #pragma once
 
 #include <chrono>
@@ -44,6 +44,7 @@ private:
 
     bool HasTime() const;
     bool CheckOnce();
+    bool WaitsForItsPack() const;
     bool IsDescribedNow() const;
     TextEnum UpdateInTime();
     TextEnum Update();

@@ -356,24 +356,57 @@ TEST_F(DeviceInterfaceTest, StartsFromTheDescriptionWhenNobodyKnowsThePrinter) {
     EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "not-installed");
 }
 
-TEST_F(DeviceInterfaceTest, GetsADescriptionForTheDeviceThatTheUniversalDriverMeets) {
-    constexpr char kNewModel[] = "1.3.6.1.4.1.32473.2.77";
-    Write("packs of the office/Kelvo_Product_Mapping.xml",
+namespace {
+
+constexpr char kNewModel[] = "1.3.6.1.4.1.32473.2.77";
+
+// An administrator's folder that has a pack for printers of the new model.
+void OfferPack(std::string const& file) {
+    auto const folder = platform::StateFolder() / "packs of the office";
+    Write(folder / "Kelvo_Product_Mapping.xml",
           std::string("<Products><Product productId='AB12'><SystemObjectId>") + kNewModel +
               "</SystemObjectId></Product></Products>");
-    Write("packs of the office/AB12_3.8_1.2.3.4.cab",
-          MakeCabinet({{"product.ini", std::string("model = New\nobject-ids = ") + kNewModel + "\n"},
-                       {"settings.ini", "sides = one-sided\n"}}));
+    auto const read = [](char const* name) {
+        return platform::ReadFile(platform::StateFolder() / "products/EC20" / name).value();
+    };
+    Write(folder / file, MakeCabinet({{"product.ini", std::string("model = New\nobject-ids = ") + kNewModel},
+                                      {"settings.ini", read("settings.ini")},
+                                      {"autoconfig.txt", read("autoconfig.txt")}}));
     RegistryKey(RegistryKey(RegistryRoot::kLocalMachine),
                 "Software\\Kelvo\\PrinterDriver\\V5.0\\DeviceCompatibilityPack")
-        .SetStringValue("RepositoryUNCPath",
-                        CKString((platform::StateFolder() / "packs of the office").string()));
+        .SetStringValue("RepositoryUNCPath", CKString(folder.string()));
+}
+
+}  // namespace
+
+TEST_F(DeviceInterfaceTest, GetsADescriptionForTheDeviceThatTheUniversalDriverMeets) {
+    OfferPack("AB12_3.8_1.2.3.4.cab");
     Printer const printer(kNewModel);
     Write("printers/a.ini", "name = Office\nproduct = YRAL\naddress = 10.0.0.7\n");
     Driver driver;
     EXPECT_TRUE(driver.device.IsValid());
     EXPECT_EQ(driver.product.GetModelName(), "New");
     EXPECT_EQ(driver.Option(Path(kSides)), "one-sided");
+}
+
+TEST_F(DeviceInterfaceTest, KnowsANewPrinterFromItsPackAlsoWhenOthersTakeTooLong) {
+    OfferPack("ab12_3.8_1.2.3.4.cab");
+    Printer const printer(kNewModel);
+    Write("printers/a.ini", "name = Office\nproduct = AB12\naddress = 10.0.0.7\n");
+    auto const handle = platform::OpenPrinter("Office");
+    ProductData product(handle);
+    std::optional<DeviceInterface> device;
+    // Nobody can note that packs were installed.
+    platform::Store(platform::StateFolder() / "machine.db").ChangeTogether([&] {
+        device.emplace("Office", "127.0.0.1", handle, DeviceInterface::kFullBidi, 2, product, "public");
+    });
+    EXPECT_TRUE(device->IsValid());
+    ProductStringLoader const texts(product);
+    DataModelManager model(DM_MODE_DOCUMENT, {}, texts, nullptr, false, false);
+    std::vector<DataSource*> sources{&*device};
+    model.PopulateFromSourceData(sources, true);
+    auto const duplex = model.GetFeatureServices().GetOptionFeature(Path(kOptions, kDuplex));
+    EXPECT_EQ(duplex.GetValue().GetAsVraxString(), "installed");
 }
 
 TEST_F(DeviceInterfaceTest, StartsWithoutAnyDescription) {

@@ -247,6 +247,29 @@ TEST(MPKUpdateHandler, TriesAgainAfterTenMinutesForAPrinterThatNothingDescribes)
     EXPECT_TRUE(check(22min));
 }
 
+TEST(MPKUpdateHandler, LooksForTheInstalledPrintersPackUntilItHasCome) {
+    auto const now = platform::Now();
+    auto const folder = Root() / "share";
+    auto const check = [&](char const* installed, std::chrono::minutes later) {
+        platform::FixNow(now + later);
+        Write(Root() / "printers/a.ini", std::string("name = Office\nproduct = ") + installed);
+        auto const handle = platform::OpenPrinter("Office");
+        MPKUpdateHandler("", ProductData(handle), folder).CheckForAndInstallMPKUpdates(false, nullptr);
+        platform::ClosePrinter(handle);
+        return GetVersion(installed);
+    };
+    std::filesystem::create_directory(folder);
+    EXPECT_EQ(check("GH78", 0min), "") << "it has none yet";
+    Write(folder / "CD34_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
+    check("GH78", 1min);
+    EXPECT_EQ(GetVersion("CD34"), "") << "no host waits for it more than once in ten minutes";
+    EXPECT_EQ(check("CD34", 1min), "1.2.3.4") << "another printer had this name";
+    Write(folder / "ab12_3.8_1.2.3.4.cab", "damaged");
+    EXPECT_EQ(check("AB12", 2min), "");
+    Write(folder / "ab12_3.8_1.2.3.4.cab", MakePack("1.2.3.4"));
+    EXPECT_EQ(check("AB12", 13min), "1.2.3.4");
+}
+
 // Opening a pipe takes until somebody writes to it.
 TEST(MPKUpdateHandler, InstallsAPackThatComesWhenTheHostNoLongerWaits) {
     auto const products = Root() / "share/Kelvo_Product_Mapping.xml";
@@ -289,6 +312,15 @@ TEST_F(PackServer, GivesTheManifestAndThePacksThatItNames) {
     EXPECT_TRUE(handler.CheckForAndInstallMPKUpdates(false, nullptr));
     EXPECT_EQ(GetVersion("AB12"), "1.2.3.4");
     EXPECT_EQ(GetVersion("CD34"), "");
+
+    // There may be no time for all.
+    Write(Root() / "printers/a.ini", "name = Office\nproduct = CD34\n");
+    auto const before = server.GetRequests().size();
+    MPKUpdateHandler("", ProductData(platform::OpenPrinter("Office")))
+        .CheckForAndInstallMPKUpdates(true, nullptr);
+    auto const requests = server.GetRequests();
+    ASSERT_EQ(requests.size(), before + 3);
+    EXPECT_TRUE(requests[before + 1].head.starts_with("GET /a/CD34")) << "the printer's own comes first";
 }
 
 TEST_F(PackServer, ServesTwoProgramsThatStartAtOnce) {
