@@ -20,7 +20,6 @@ constexpr tagFeatureEnum kSides = FeatureNamed("sides");
 constexpr tagFeatureEnum kInstalled = FeatureNamed("installable-options-actual-col");
 constexpr tagFeatureEnum kFinisher = FeatureNamed("installable-output-delivery-unit-actual");
 
-constexpr FeaturesParticipatingInFormatEnum kProperties = FPE_DEVICE_FEATURES;
 constexpr FeaturesParticipatingInFormatEnum kPreset = FPE_SAVED_SETTINGS_DOCUMENT_FEATURES;
 
 void Show(Host& host, char const* after) {
@@ -49,37 +48,16 @@ void OpenDocument(Host& host, Dimension width, Dimension length) {
     Show(host, "document");
 }
 
-std::unique_ptr<AttributeBytesListTranslator> GetTranslator(Host& host,
-                                                            FeaturesParticipatingInFormatEnum settings) {
-    return host.services.GetAttributeBytesListTranslator(settings, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
-}
-ByteBuffer Save(Host& host, FeaturesParticipatingInFormatEnum settings) {
-    return GetTranslator(host, settings)->ExportSettings().GetAttributeBytesRawListState();
-}
-void Load(Host& host, FeaturesParticipatingInFormatEnum settings, ByteBuffer const& saved) {
-    AttributeBytesRawList const list(saved);
-    if (list.IsEmpty() || list.IsDamaged()) return;  // else all settings are reset, or only some come
-    GetTranslator(host, settings)->ImportSettings(list, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
-}
-
 // What is loaded may ask for what this printer can't do.
 void Validate(Host& host) {
     host.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
-}
-
-void BringProperties(Host& host, ByteBuffer const& properties) {
-    Load(host, kProperties, properties);
-    Validate(host);
-    host.device.UpdateDataModelWithAutoConfigInfo();  // what the printer has told itself goes before them
-    host.services.RecordTransactions();               // from here on, the user can undo
-    std::printf("finisher    %s\n", host.Get({kInstalled, kFinisher}).c_str());
 }
 
 // The job goes back to the size of its document, unless "kdrv-honor-output-size" was
 // "honor-last-output-size-true" when the preset was saved.
 void LoadPreset(Host& host, ByteBuffer const& preset) {
     MassSet together(host.services);
-    Load(host, kPreset, preset);
+    Load(host.services, kPreset, preset);
     host.services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
     together.Close();
     Validate(host);
@@ -244,7 +222,7 @@ int main(int argc, char** argv) {
     {
         Host host(folder);
         OpenDocument(host, {8.5, kInch}, {11, kInch});
-        BringProperties(host, properties);
+        host.services.RecordTransactions();  // from here on, the user can undo
         // What the user chooses.
         host.services.GetOptionFeature({kInstalled, kFinisher}).SetValue("office-finisher");
         host.services.GetOptionFeature({kPrinted, kMediaCollection, kSizeName}).SetValue("iso-a4");
@@ -252,13 +230,14 @@ int main(int argc, char** argv) {
         host.services.GetOptionFeature(FeatureNamed("finishings")).SetValue("20");  // replaces 3, none
         host.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue("cover-front-only");
         Show(host, "choices");
-        preset = Save(host, kPreset);
+        preset = Save(host.services, kPreset);
         ticket = WriteTicket(host);
-        properties = Save(host, kProperties);
+        properties = Save(host.services, kProperties);
     }
-    Host host(folder);  // the next start
+    Host host(folder, "", {}, properties);  // the next start
     OpenDocument(host, {250, kMillimetre}, {200, kMillimetre});
-    BringProperties(host, properties);
+    host.services.RecordTransactions();
+    std::printf("finisher    %s\n", host.Get({kInstalled, kFinisher}).c_str());
     LoadPreset(host, preset);
     OpenDocument(host, {8.5, kInch}, {11, kInch});
     ReadTicket(host, ticket);
