@@ -9,6 +9,20 @@
 
 constexpr drv::FeaturesParticipatingInFormatEnum kProperties = drv::FPE_DEVICE_FEATURES;
 
+// Whose job it is. Presets and job tickets have what their authors entered, and leave out what they didn't.
+constexpr std::initializer_list<drv::tagFeatureEnum> kOwner{
+    drv::FeatureNamed("requesting-user-name"),
+    drv::FeatureNamed("job-name"),
+    drv::FeatureNamed("job-originating-user-name"),
+    drv::FeatureNamed("job-originating-user-domain"),
+    drv::FeatureNamed("job-originating-user-password"),
+    drv::FeatureNamed("job-account-id"),
+    drv::FeatureNamed("job-accounting-user-id"),
+    drv::FeatureNamed("job-accounting-user-passcode"),
+    drv::FeatureNamed("job-billing-id"),
+    drv::FeatureNamed("job-billing-passcode"),
+};
+
 inline std::unique_ptr<drv::AttributeBytesListTranslator> GetTranslator(
     drv::FeatureServices& services, drv::FeaturesParticipatingInFormatEnum settings) {
     return services.GetAttributeBytesListTranslator(settings, drv::IOECONTEXT_INCLUSIVE,
@@ -21,8 +35,9 @@ inline void Load(drv::FeatureServices& services, drv::FeaturesParticipatingInFor
                  drv::ByteBuffer const& saved) {
     drv::AttributeBytesRawList const list(saved);
     if (list.IsEmpty() || list.IsDamaged()) return;  // else all settings are reset, or only some come
-    GetTranslator(services, settings)
-        ->ImportSettings(list, drv::E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, drv::E_ACTION_REPLACE);
+    auto const translator = GetTranslator(services, settings);
+    translator->GetAttributeFilter().Keep(kOwner);
+    translator->ImportSettings(list, drv::E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, drv::E_ACTION_REPLACE);
 }
 
 // The printer's properties, as a host keeps them. A model starts with them: what a rule takes away from a

@@ -324,6 +324,19 @@ TEST_F(DeviceInterfaceTest, AHostStartsWithWhatTheUserHasSaidOfThePrinterAndHear
     EXPECT_EQ(host.Get(Path(kOptions, kDuplex)), "installed");
 }
 
+TEST_F(DeviceInterfaceTest, AHostLoadsNobodyElsesAccount) {
+    auto const folder = platform::StateFolder() / "products/EC20";
+    std::ofstream(folder / "settings.ini", std::ios::app) << "job-account-id? =\n";
+    Host colleague(folder), host(folder);
+    auto account = host.services.GetStringFeature(Path(FeatureNamed("job-account-id")));
+    account.SetValue("Sales");
+    Load(host.services, FPE_SAVED_SETTINGS_DOCUMENT_FEATURES,
+         Save(colleague.services, FPE_SAVED_SETTINGS_DOCUMENT_FEATURES));
+    CKString text;
+    EXPECT_TRUE(account.GetValue(text));
+    EXPECT_EQ(text, "Sales");
+}
+
 TEST_F(DeviceInterfaceTest, TellsAHostThatHasLoadedAnOldStateHowThePrinterIsNow) {
     constexpr tagFeatureEnum kLocation = FeatureNamed("printer-location");
     std::ofstream(platform::StateFolder() / "products/EC20/product.ini", std::ios::app)
