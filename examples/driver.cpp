@@ -75,7 +75,7 @@ ByteBuffer MakeDefaults(Host& administrator) {
 
 // The driver makes booklets, scales and adds watermarks when it draws the pages: the job ticket doesn't have
 // them. It has the PIN where the description says "ticket-attributes = all". For other printers, such as
-// EC20, the driver puts the PIN into the job itself.
+// EC20, the PIN is an attribute of the job, as print.cpp writes it.
 void PrintASecretBooklet(Host& driver) {
     FeatureServices& services = driver.services;
     services.GetBooleanFeature(kBooklet).SetValue(true);

@@ -1,5 +1,4 @@
-// What a host holds while it shows and prints documents: a printer, and the model of its settings. Each part
-// needs those above it.
+// What a host holds while it shows and prints documents: a printer, and the model of its settings.
 #pragma once
 
 #include <filesystem>
@@ -8,17 +7,67 @@
 
 #include <printerdriver/drvmodel.h>
 
-// The model asks it for paper sizes and for the product. Without them, rules on kinds of sizes never hold,
-// and no job carries a job ticket.
+constexpr drv::FeaturesParticipatingInFormatEnum kProperties = drv::FPE_DEVICE_FEATURES;
+
+// Whose job it is. Presets and job tickets have what their authors entered, and leave out what they didn't.
+constexpr std::initializer_list<drv::tagFeatureEnum> kOwner{
+    drv::FeatureNamed("requesting-user-name"),
+    drv::FeatureNamed("job-name"),
+    drv::FeatureNamed("job-originating-user-name"),
+    drv::FeatureNamed("job-originating-user-domain"),
+    drv::FeatureNamed("job-originating-user-password"),
+    drv::FeatureNamed("job-account-id"),
+    drv::FeatureNamed("job-accounting-user-id"),
+    drv::FeatureNamed("job-accounting-user-passcode"),
+    drv::FeatureNamed("job-billing-id"),
+    drv::FeatureNamed("job-billing-passcode"),
+};
+
+inline std::unique_ptr<drv::AttributeBytesListTranslator> GetTranslator(
+    drv::FeatureServices& services, drv::FeaturesParticipatingInFormatEnum settings) {
+    return services.GetAttributeBytesListTranslator(settings, drv::IOECONTEXT_INCLUSIVE,
+                                                    drv::IOEFE_INCLUSIVE);
+}
+inline drv::ByteBuffer Save(drv::FeatureServices& services, drv::FeaturesParticipatingInFormatEnum settings) {
+    return GetTranslator(services, settings)->ExportSettings().GetAttributeBytesRawListState();
+}
+inline void Load(drv::FeatureServices& services, drv::FeaturesParticipatingInFormatEnum settings,
+                 drv::ByteBuffer const& saved) {
+    drv::AttributeBytesRawList const list(saved);
+    if (list.IsEmpty() || list.IsDamaged()) return;  // else all settings are reset, or only some come
+    auto const translator = GetTranslator(services, settings);
+    translator->GetAttributeFilter().Keep(kOwner);
+    translator->ImportSettings(list, drv::E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, drv::E_ACTION_REPLACE);
+}
+
+// The printer's properties, as a host keeps them. A model starts with them: what a rule takes away from a
+// printer without a finisher stays away when the finisher comes later.
+class Properties final : public drv::DataSource {
+public:
+    explicit Properties(drv::ByteBuffer kept) : kept_(std::move(kept)) {}
+    void IntegrateSourceData(drv::SourceDataIntegratorInterfaces&) override {}
+    void UpdateCurrentSettings(drv::FeatureServices& services) override {
+        Load(services, kProperties, kept_);
+    }
+
+private:
+    drv::ByteBuffer const kept_;
+};
+
+// Each part needs those above it. The model asks the host for paper sizes and for the product. Without them,
+// rules on kinds of sizes never hold, and no job carries a job ticket.
 struct Host final : drv::ApplicationFeatureServicesBase {
     // Without an address nobody is asked, and the printer is as its description says. What the host adds to
     // that comes from sources of its own, which must outlive this.
     explicit Host(std::filesystem::path const& folder, drv::CKString const& address = "",
-                  std::vector<drv::DataSource*> ownSources = {})
+                  std::vector<drv::DataSource*> ownSources = {}, drv::ByteBuffer keptProperties = {})
         : product(folder),
           device("Example", address, nullptr, drv::DeviceInterface::kFullBidi, 2, product, ""),
+          properties(std::move(keptProperties)),
           sources(std::move(ownSources)) {
-        sources.insert(sources.begin(), &device);
+        // The later one wins: a printer that answers, or else what the user has said of it.
+        sources.insert(sources.begin(), {&properties, &device});
+        if (!device.IsValid()) std::swap(sources[0], sources[1]);
         model.PopulateFromSourceData(sources, true);
     }
 
@@ -35,5 +84,6 @@ struct Host final : drv::ApplicationFeatureServicesBase {
     drv::PageSizeDictionary sizes{&texts, true};
     drv::DataModelManager model{drv::DM_MODE_DOCUMENT, {}, texts, this, false, false};
     drv::FeatureServices& services = model.GetFeatureServices();
+    Properties properties;
     std::vector<drv::DataSource*> sources;
 };

@@ -3,6 +3,7 @@
 //   print examples/products/EC20
 #include <cstdio>
 #include <map>
+#include <regex>
 
 #include "host.h"
 
@@ -19,9 +20,23 @@ constexpr tagFeatureEnum kLength = FeatureNamed("y-dimension");
 constexpr tagFeatureEnum kSides = FeatureNamed("sides");
 constexpr tagFeatureEnum kInstalled = FeatureNamed("installable-options-actual-col");
 constexpr tagFeatureEnum kFinisher = FeatureNamed("installable-output-delivery-unit-actual");
+constexpr tagFeatureEnum kJobType = FeatureNamed("kdrv-job-type");
+constexpr tagValueEnum kProof = ValueNamed(kJobType, "proof-print");
+constexpr tagFeatureEnum kCopies = FeatureNamed("copies");
+constexpr tagFeatureEnum kAccount = FeatureNamed("job-account-id");
+constexpr tagFeatureEnum kAccountUser = FeatureNamed("job-accounting-user-id");
+constexpr tagFeatureEnum kHold = FeatureNamed("job-hold-until");
+constexpr tagFeatureEnum kPin = FeatureNamed("job-password");
+constexpr tagFeatureEnum kEncryption = FeatureNamed("job-password-encryption");
 
-constexpr FeaturesParticipatingInFormatEnum kProperties = FPE_DEVICE_FEATURES;
 constexpr FeaturesParticipatingInFormatEnum kPreset = FPE_SAVED_SETTINGS_DOCUMENT_FEATURES;
+
+// What makes a job one of its kind. A host that offers further kinds adds them.
+constexpr std::pair<tagFeatureEnum, tagValueEnum> kKinds[] = {
+    {FeatureNamed("proof-print"), kProof},
+    {FeatureNamed("fax-out-col"), ValueNamed(kJobType, "fax")},
+    {kPin, ValueNamed(kJobType, "secure-print")},
+};
 
 void Show(Host& host, char const* after) {
     ListOfFeaturesRef const paper = host.services.GetListOfFeatures({kPrinted, kMediaCollection});
@@ -49,60 +64,81 @@ void OpenDocument(Host& host, Dimension width, Dimension length) {
     Show(host, "document");
 }
 
-std::unique_ptr<AttributeBytesListTranslator> GetTranslator(Host& host,
-                                                            FeaturesParticipatingInFormatEnum settings) {
-    return host.services.GetAttributeBytesListTranslator(settings, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
-}
-ByteBuffer Save(Host& host, FeaturesParticipatingInFormatEnum settings) {
-    return GetTranslator(host, settings)->ExportSettings().GetAttributeBytesRawListState();
-}
-void Load(Host& host, FeaturesParticipatingInFormatEnum settings, ByteBuffer const& saved) {
-    AttributeBytesRawList const list(saved);
-    if (list.IsEmpty() || list.IsDamaged()) return;  // else all settings are reset, or only some come
-    GetTranslator(host, settings)->ImportSettings(list, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
-}
-
 // What is loaded may ask for what this printer can't do.
 void Validate(Host& host) {
     host.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_BY_NOTIFICATION);
-}
-
-void BringProperties(Host& host, ByteBuffer const& properties) {
-    Load(host, kProperties, properties);
-    Validate(host);
-    host.device.UpdateDataModelWithAutoConfigInfo();  // what the printer has told itself goes before them
-    host.services.RecordTransactions();               // from here on, the user can undo
-    std::printf("finisher    %s\n", host.Get({kInstalled, kFinisher}).c_str());
 }
 
 // The job goes back to the size of its document, unless "kdrv-honor-output-size" was
 // "honor-last-output-size-true" when the preset was saved.
 void LoadPreset(Host& host, ByteBuffer const& preset) {
     MassSet together(host.services);
-    Load(host, kPreset, preset);
+    Load(host.services, kPreset, preset);
     host.services.ProcessEvent(EventNotification(EVENT_POST_IMPORT_SAVED_SETTINGS_PRE_NOTIFICATION));
     together.Close();
     Validate(host);
     Show(host, "preset");
 }
 
+// Every job has defaults for faxes and proofs, and keeps its PIN when the user chooses another kind. A proof
+// may be secret, too.
+void TakeOutOtherKinds(Host& host) {
+    ValueId const type = host.services.GetOptionFeature(kJobType).GetValue();
+    for (auto const& [setting, itsType] : kKinds) {
+        bool const isSecretProof = type == ValueId(kProof) && setting == kPin;
+        if (type != ValueId(itsType) && !isSecretProof)
+            host.services.GetFeature(setting)->SetIsSpecified(false);
+    }
+}
+
 ByteBuffer WriteTicket(Host& host) {
     ByteBuffer ticket;
+    TransactionRef adjustments = host.services.GetOpenDeviceTransactionRef();
+    TakeOutOtherKinds(host);
     host.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
         ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_RAW_XML_OUTPUT, true);
+    adjustments.Close(false);  // they were for this ticket alone
     return ticket;
 }
+
+// A ticket doesn't name the kind of its job. Of several, the first that the printer offers counts.
+tagValueEnum FindKind(Host& host, ByteBuffer const& ticket) {
+    OptionCapability const offered = host.services.GetOptionFeature(kJobType).GetOptionCapabilities();
+    std::string const text(ticket.View());
+    for (auto const& [setting, type] : kKinds) {
+        std::regex const element('<' + FeatureId(setting).GetAsVraxString().ToUtf8() + "[\\s/>]");
+        if (offered.ValueIsSupported(type) && std::regex_search(text, element)) return type;
+    }
+    return ValueNamed(kJobType, "normal-print");
+}
+
 void ReadTicket(Host& host, ByteBuffer const& ticket) {
-    host.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES)
-        ->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    TransactionRef const change = host.services.GetOpenTransactionRef();  // one undo takes back all of it
+    auto const translator = host.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES);
+    translator->GetAttributeFilter().Keep(kOwner);
+    translator->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
+    host.services.GetOptionFeature(kJobType).SetValue(FindKind(host, ticket));
     Validate(host);
     Show(host, "job ticket");
 }
 
+// Covers, exceptions and inserts.
+template <class Function>
+void ForEachSpecialPage(Host& host, Function function) {
+    SpecialPagesServices& pages = host.services.GetSpecialPagesServices();
+    SpecialPagesSummaryItemList rows;
+    rows.PopulateFromSpecialPages({&pages.GetCovers(), &pages.GetExceptions(), &pages.GetInserts()});
+    while (rows.HasMoreItems()) {
+        SpecialPageSummaryItem const& row = rows.GetNextItem();
+        function(row, pages.GetSpecialPageFeatureRef(row));
+    }
+}
+
 // The printer has the sizes that it offers by name, whatever its limits are. The user's own, and those that a
 // preset has brought along, are offered, too, but must lie within them.
-bool HasPaper(Host& host) {
-    ListOfFeaturesRef const paper = host.services.GetListOfFeatures({kPrinted, kMediaCollection});
+// `pages`: the whole job, or special pages, which may have no size of their own.
+bool HasPaper(Host& host, ListOfFeaturesRef const& pages) {
+    ListOfFeaturesRef const paper = pages.GetListOfFeatures({kPrinted, kMediaCollection});
     OptionFeatureRef const name = paper.GetOptionFeature(kSizeName);
     PageSizeTypeEnum const type = host.sizes.GetPageSizeEntryRef(name.GetValue()).GetType();
     if (name.GetOptionCapabilities().ValueIsSupported(name.GetValue()) &&
@@ -123,10 +159,16 @@ std::string ToIpp(CKString const& name) {
         {"collated", "separate-documents-collated-copies"},
         {"uncollated", "separate-documents-uncollated-copies"},
         {"monochrome-grayscale", "monochrome"},
+        {"fast-draft", "3"},
+        {"high-speed", "3"},
         {"standard", "4"},
         {"enhanced", "5"},
+        {"highest-quality", "5"},
         {"automatic", "auto"},
         {"bypass-tray", "by-pass-tray"},
+        {"high-capacity-feeder", "large-capacity"},
+        {"stationery-pre-printed", "stationery-preprinted"},
+        {"stationery-pre-punched", "stationery-prepunched"},
         {"page-overrides", "overrides"},
         {"90", "74"},   // two holes
         {"91", "78"},   // three
@@ -140,6 +182,17 @@ std::string ToIpp(CKString const& name) {
 // A host adds the attribute to its request, with libcups for example.
 void Write(std::string const& attribute, std::string const& value) {
     if (!value.empty()) std::printf("  %s=%s\n", attribute.c_str(), value.c_str());
+}
+
+bool HasTicket(Host& host) {
+    bool hasTicket = false;
+    host.services.GetBooleanFeature(FeatureNamed("kdrv-print-kpif")).GetValue(hasTicket);
+    return hasTicket;
+}
+// What the printer takes from the job ticket is no attribute, too, or 3 copies become 9.
+bool IsInTicket(Host& host, FeatureId const& setting) {
+    return HasTicket(host) &&
+           host.services.GetFeatures().GetListOfFeaturesCapabilities().IsPrintedInKpif(setting);
 }
 
 // `pages`: the whole job, or the cover, exception or insert for which the collection stands.
@@ -171,16 +224,10 @@ void WritePages(Host& host, ListOfFeaturesRef const& pages, std::string const& c
     }
 }
 
-// Covers, exceptions and inserts, unless the printer takes them from the job ticket.
-void WriteSpecialPages(Host& host, bool hasTicket) {
-    ListOfFeaturesCapability const job = host.services.GetFeatures().GetListOfFeaturesCapabilities();
-    SpecialPagesServices& pages = host.services.GetSpecialPagesServices();
-    SpecialPagesSummaryItemList rows;
-    rows.PopulateFromSpecialPages({&pages.GetCovers(), &pages.GetExceptions(), &pages.GetInserts()});
-    while (rows.HasMoreItems()) {
-        SpecialPageSummaryItem const& row = rows.GetNextItem();
+void WriteSpecialPages(Host& host) {
+    ForEachSpecialPage(host, [&](SpecialPageSummaryItem const& row, ListOfFeaturesRef const& pages) {
         FeatureId const kind = row.GetSpecialPageItem().GetRootFeatureId();
-        if (hasTicket && job.IsPrintedInKpif(kind)) continue;
+        if (IsInTicket(host, kind)) return;
         std::string const collection = ToIpp(kind.GetAsVraxString()) + "/";
         if (auto const* const insert = dynamic_cast<InsertSummaryItem const*>(&row)) {
             Write(collection + "insert-after-page-number", std::to_string(insert->GetAfterPage()));
@@ -191,13 +238,30 @@ void WriteSpecialPages(Host& host, bool hasTicket) {
             std::string const type = host.Get({kind, FeatureNamed("cover-type")});
             Write(collection + "cover-type", type.empty() ? "print-none" : type);
         }
-        WritePages(host, pages.GetSpecialPageFeatureRef(row), collection);
+        WritePages(host, pages, collection);
+    });
+}
+
+// Who pays for the job, who gets it, and when.
+void WriteAccess(Host& host) {
+    for (tagFeatureEnum const setting : {kAccount, kAccountUser}) {
+        CKString account;
+        if (!IsInTicket(host, setting) && host.services.GetStringFeature(setting).GetValue(account))
+            Write(FeatureId(setting).GetAsVraxString().ToUtf8(), account.ToUtf8());
     }
+    if (!IsInTicket(host, kHold) && host.services.GetOptionFeature(kHold).IsSpecified())
+        Write("job-hold-until", host.Get(kHold));
+    ByteBuffer pin;
+    if (IsInTicket(host, kPin) || !host.services.GetBytesFeature(kPin).GetValue(pin)) return;
+    Write("job-password", std::string(pin.View()));
+    bool const isEncrypted = host.services.GetOptionFeature(kEncryption).IsSpecified();
+    Write("job-password-encryption", isEncrypted ? host.Get(kEncryption) : "none");
 }
 
 void WriteJob(Host& host) {
+    if (IsInTicket(host, kCopies)) return;  // as is all the rest
     std::int32_t copies = 1;
-    host.services.GetIntegerFeature(FeatureNamed("copies")).GetValue(copies);
+    host.services.GetIntegerFeature(kCopies).GetValue(copies);
     Write("copies", std::to_string(copies));
     Resolution dots;
     if (host.services.GetResolutionFeature(FeatureNamed("printer-resolution")).GetValue(dots))
@@ -210,7 +274,11 @@ void WriteJob(Host& host) {
 }
 
 void Print(Host& host) {
-    if (!HasPaper(host)) {
+    bool hasPaper = HasPaper(host, host.services.GetFeatures());
+    ForEachSpecialPage(host, [&](auto const&, ListOfFeaturesRef const& pages) {
+        hasPaper = hasPaper && HasPaper(host, pages);
+    });
+    if (!hasPaper) {
         std::printf("The printer doesn't take paper of this size.\n");
         return;
     }
@@ -218,11 +286,13 @@ void Print(Host& host) {
     // One of its own, also while a dialog has another one open.
     TransactionRef adjustments = host.services.GetOpenDeviceTransactionRef();
     host.services.GetSpecialPagesServices().MakePrintInstructionAdjustments();
-    bool hasTicket = false;
-    host.services.GetBooleanFeature(FeatureNamed("kdrv-print-kpif")).GetValue(hasTicket);
+    TakeOutOtherKinds(host);
+    WriteAccess(host);
     WriteJob(host);
-    WriteSpecialPages(host, hasTicket);
-    if (hasTicket) {  // between a UEL and the document, all of it as "application/octet-stream"
+    WriteSpecialPages(host);
+    if (HasTicket(host)) {
+        // Between a UEL and the document. All of it is "application/octet-stream" for the printer itself, and
+        // "application/vnd.cups-raw" for a queue of CUPS, which would print the ticket's text otherwise.
         ByteBuffer ticket;
         host.services.GetKpifTranslator(FPE_KPIF_PRINT_FEATURES)
             ->ExportToBuffer(ticket, AttributeTranslatorForXml::E_EACH_LINE_STARTS_WITH_KCPT_PJL_COMMENT,
@@ -244,21 +314,23 @@ int main(int argc, char** argv) {
     {
         Host host(folder);
         OpenDocument(host, {8.5, kInch}, {11, kInch});
-        BringProperties(host, properties);
-        // What the user chooses.
+        host.services.RecordTransactions();  // from here on, the user can undo
+        // What the user chooses. Not every printer makes proofs.
+        host.services.GetOptionFeature(kJobType).SetValue("proof-print");
         host.services.GetOptionFeature({kInstalled, kFinisher}).SetValue("office-finisher");
         host.services.GetOptionFeature({kPrinted, kMediaCollection, kSizeName}).SetValue("iso-a4");
         host.services.GetOptionFeature(kSides).SetValue("two-sided-long-edge");
         host.services.GetOptionFeature(FeatureNamed("finishings")).SetValue("20");  // replaces 3, none
         host.services.GetOptionFeature(FeatureNamed("kdrv-cover-options")).SetValue("cover-front-only");
         Show(host, "choices");
-        preset = Save(host, kPreset);
+        preset = Save(host.services, kPreset);
         ticket = WriteTicket(host);
-        properties = Save(host, kProperties);
+        properties = Save(host.services, kProperties);
     }
-    Host host(folder);  // the next start
+    Host host(folder, "", {}, properties);  // the next start
     OpenDocument(host, {250, kMillimetre}, {200, kMillimetre});
-    BringProperties(host, properties);
+    host.services.RecordTransactions();
+    std::printf("finisher    %s\n", host.Get({kInstalled, kFinisher}).c_str());
     LoadPreset(host, preset);
     OpenDocument(host, {8.5, kInch}, {11, kInch});
     ReadTicket(host, ticket);

@@ -2,6 +2,7 @@
 //
 //   settings examples/products/EC20
 #include <cstdio>
+#include <set>
 
 #include <printerdriver/drvmodel.h>
 
@@ -12,10 +13,12 @@ namespace {
 class Listener final : public IObserver {
 public:
     void ProcessNotification(INotification const& notification, unsigned) override {
-        ForEachFeatureChange(notification, [](FeatureChangeNotification const& change) {
+        std::set<std::string> names;  // once each, if a value and its choices have changed
+        ForEachFeatureChange(notification, [&](FeatureChangeNotification const& change) {
             FeatureIdWithContext const path(change.GetSettingIdWithContext());
-            std::printf("  changed: %s\n", path.GetFeatureId().GetUniqueName().ToUtf8().c_str());
+            names.insert(path.GetFeatureId().GetUniqueName().ToUtf8());
         });
+        for (std::string const& name : names) std::printf("  changed: %s\n", name.c_str());
     }
 };
 
@@ -35,23 +38,27 @@ int main(int argc, char** argv) {
 
     FeatureServices& services = model.GetFeatureServices();
     IntegerFeatureRef copies = services.GetIntegerFeature(FeatureId("copies"));
-    OptionFeatureRef sides = services.GetOptionFeature(FeatureId("sides"));
+    OptionFeatureRef const sides = services.GetOptionFeature(FeatureId("sides"));
+    OptionFeatureRef paper = services.GetOptionFeature({kMediaCollection, FeatureId("media-type")});
     auto const print = [&](char const* when) {
         std::int32_t number = 0;
         copies.GetValue(number);
-        std::printf("%s: %d copies, %s\n", when, number, sides.GetValue().GetAsVraxString().ToUtf8().c_str());
+        std::printf("%s: %d copies on %s\n", when, number,
+                    paper.GetValue().GetAsVraxString().ToUtf8().c_str());
     };
 
-    Listener listener;  // hears when handlers and rules are done
-    copies.RegisterObserver(listener, SETTINGS_CURRENT, OBSERVER_PRIORITY_FEATURE_READ_ONLY);
-    sides.RegisterObserver(listener, SETTINGS_CURRENT, OBSERVER_PRIORITY_FEATURE_READ_ONLY);
+    // Hears when handlers and rules are done. SETTINGS_CURRENT would tell of values alone, SETTINGS_ANY also
+    // tells of choices that go on or off.
+    Listener listener;
+    copies.RegisterObserver(listener, SETTINGS_ANY, OBSERVER_PRIORITY_FEATURE_READ_ONLY);
+    sides.RegisterObserver(listener, SETTINGS_ANY, OBSERVER_PRIORITY_FEATURE_READ_ONLY);
     services.RecordTransactions();
     print("before");
     {
         TransactionRef const change = services.GetOpenTransactionRef();  // one undo takes back all of it
         MassSet together(services);                                      // and the listener hears once
         copies.SetValue(25);
-        sides.SetValue("two-sided-long-edge");
+        paper.SetValue("labels");  // which take one side
         together.Close();
     }
     print("changed");

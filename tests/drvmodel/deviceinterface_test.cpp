@@ -18,6 +18,7 @@
 #include "drvmodel/support/paperfile.h"
 #include "drvmodel/support/paths.h"
 #include "drvmodel/support/testobserver.h"
+#include "examples/host.h"
 #include "platform/files.h"
 #include "platform/spooler.h"
 #include "platform/store.h"
@@ -295,6 +296,45 @@ TEST_F(DeviceInterfaceTest, BringsBackWhatIsInstalledAfterAReset) {
     driver.SetDriverDefaults();
     EXPECT_EQ(driver.Option(Path(kOptions, kDuplex)), "installed");
     EXPECT_EQ(driver.Option(Path(kOptions, kJobStorage)), "installed");
+}
+
+// As the examples do it, from which hosts are copied.
+TEST_F(DeviceInterfaceTest, AHostStartsWithWhatTheUserHasSaidOfThePrinterAndHearsWhatThatTells) {
+    constexpr tagFeatureEnum kBin = FeatureNamed("output-bin");
+    auto const folder = platform::StateFolder() / "products/EC20";
+    std::ofstream(folder / "settings.ini", std::ios::app) << "output-bin? = automatic, main\n";
+    Write("products/EC20/constraints.xml",
+          "<inter-attribute-relationships version='1.0'><inter-attribute-relationship "
+          "relationship-type='restriction'><if><attribute "
+          "attribute-name='installable-output-delivery-unit-actual'><context>installable-options-actual-col"
+          "</context></attribute><operation test-value='equal-to'><value syntax='keyword'>not-installed"
+          "</value></operation></if><then><attribute attribute-name='output-bin'/><operation "
+          "test-value='absent'/></then></inter-attribute-relationship></inter-attribute-relationships>");
+    ByteBuffer properties;
+    {
+        Host host(folder);
+        EXPECT_FALSE(host.services.IsFeatureSupported(Path(kBin)));
+        host.services.GetOptionFeature(Path(kOptions, kFinisher)).SetValue("office-finisher");
+        properties = Save(host.services, kProperties);
+    }
+    Printer const printer;  // which tells of its duplex unit alone
+    Host host(folder, "127.0.0.1", {}, properties);
+    EXPECT_TRUE(host.services.IsFeatureSupported(Path(kBin)));
+    EXPECT_EQ(host.Get(Path(kOptions, kFinisher)), "office-finisher");
+    EXPECT_EQ(host.Get(Path(kOptions, kDuplex)), "installed");
+}
+
+TEST_F(DeviceInterfaceTest, AHostLoadsNobodyElsesAccount) {
+    auto const folder = platform::StateFolder() / "products/EC20";
+    std::ofstream(folder / "settings.ini", std::ios::app) << "job-account-id? =\n";
+    Host colleague(folder), host(folder);
+    auto account = host.services.GetStringFeature(Path(FeatureNamed("job-account-id")));
+    account.SetValue("Sales");
+    Load(host.services, FPE_SAVED_SETTINGS_DOCUMENT_FEATURES,
+         Save(colleague.services, FPE_SAVED_SETTINGS_DOCUMENT_FEATURES));
+    CKString text;
+    EXPECT_TRUE(account.GetValue(text));
+    EXPECT_EQ(text, "Sales");
 }
 
 TEST_F(DeviceInterfaceTest, TellsAHostThatHasLoadedAnOldStateHowThePrinterIsNow) {
