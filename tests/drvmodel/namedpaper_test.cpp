@@ -589,9 +589,15 @@ TEST_F(NamedPapers, SayWhatThePrinterCanNotTake) {
         {{"media-weight-metric", "81"}, false, false},   {{"media-weight-metric", "201"}, false, true},
         {{"media-type", "labels"}, false, false},        {{"media-type", "transparency"}, false, true},
         {{"media-type", "my-own-type"}, false, true},    {{"media-tooth", "fine"}, true, false},
+        {{"media-type", "felt"}, false, false},          {{"media-color", "teal"}, false, false},
         {{"media-order-count", "3"}, true, false},       {{"media-front-coating", "glossy"}, true, false},
         {{"media-back-coating", "glossy"}, true, false},  // by the coated sides that follow from it
     };
+    // Choices of the printer's own.
+    for (auto const& [attribute, value] : {std::pair(kType, "felt"), {kColor, "teal"}})
+        model.manager.GetCapabilitiesIntegrator().AddOptionsCapability(
+            Path(kMediaCollection, attribute), {ValueId::GetValueIdForStringValue(attribute, value)},
+            kMergeItems);
     std::vector<PaperInFile> file;
     for (auto const& [attribute, isUnsupported, hasUnsupportedValue] : cases)
         file.push_back({attribute.first + " " + attribute.second, {attribute}});
