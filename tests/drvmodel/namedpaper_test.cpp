@@ -761,6 +761,20 @@ TEST_F(PapersForATypedJob, StayByNameOnceTheUserHasMadeThemSo) {
         }
 }
 
+TEST_F(PapersForATypedJob, KeepTheirNameWhenTheUserDescribesThem) {
+    WritePaperFile(GetUserPaperFile(), MakePaperDocument(PaperOwner::kUser, {{"Ash", {}}, {"Cork", {}}}));
+    for (auto const& [name, isSwitched] : {std::pair("Ash", true), {"Cork", false}}) {
+        NamedPaperItem& paper = program.Find(name);
+        program.papers.InitializeNewEditNamedPaper(&paper);
+        if (isSwitched) program.model.services.GetBooleanFeature(Path(kDraft, kByName)).SetValue(false);
+        program.GetOption(Path(kDraft, kMediaCollection, kColor)).SetValue(ValueId(kBlue));
+        EXPECT_EQ(program.GetOption(Path(kDraft, kNameInJob)).GetValue(), GetName(name));
+        program.papers.SaveNewEditNamedPaper(&paper);
+        ASSERT_TRUE(program.papers.FindUserDefinedPaper(GetName(name)));
+        EXPECT_FALSE(program.Find(name).IsNameOnly());
+    }
+}
+
 TEST_F(PapersForATypedJob, ReachTheNewSheetsForWhichTheyAreChosenByName) {
     SpecialPagesServices& pages = program.model.manager.GetSpecialPagesServices();
     pages.InitializeTempInsertCollectionForAddOrEdit({});
