@@ -409,9 +409,11 @@ TEST(SettingsValidator, CorrectsValuesAndNothingElse) {
     constexpr tagFeatureEnum kWeight = FeatureNamed("media-weight-metric");
     constexpr tagFeatureEnum kExceptions = FeatureNamed("page-overrides");
     constexpr tagFeatureEnum kPages = FeatureNamed("pages");
+    constexpr tagFeatureEnum kMedia = FeatureNamed("media");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
         Capabilities(integrator)
             .Add(kCopies, RangeOfInteger(3, 99))
+            .Add(kMedia)
             .Add(kSides, {kOneSided})
             .Add(kColor, {ValueNamed(kColor, "color")})
             .Add(kFinishings, {kNoFinishing, kStaple})
@@ -420,7 +422,8 @@ TEST(SettingsValidator, CorrectsValuesAndNothingElse) {
         Capabilities(integrator, Path(kMediaCollection)).Add(kWeight);
         Capabilities(integrator, Path(kExceptions)).Add(kPages, RangeOfInteger(1, 100));
         auto& capabilities = integrator.GetCapabilitiesIntegrator();
-        capabilities.AddUserDefinableFeature({}, kSides, kMergeItems);
+        for (tagFeatureEnum const feature : {kSides, kMedia})
+            capabilities.AddUserDefinableFeature({}, feature, kMergeItems);
         capabilities.AddListOfRangesCapability(Path(kMediaCollection, kWeight), {{60, 80}, {100, 300}},
                                                kReplaceItems);
         integrator.GetDefaultSettings().GetIntegerFeature(Path(kMediaCollection, kWeight)).SetValue(80);
@@ -461,7 +464,11 @@ TEST(SettingsValidator, CorrectsValuesAndNothingElse) {
           Case{"only such that there aren't", Path(kFinishings), makeFinishings({kFold, kFold}), "[3]"},
           Case{"pages that there are", pages, MakeShared<RangeOfIntegerValue>(2, 100), "2x100"},
           Case{"pages up to one that there isn't", pages, MakeShared<RangeOfIntegerValue>(2, 101), "1x100"},
-          Case{"pages from one that there isn't", pages, MakeShared<RangeOfIntegerValue>(0, 100), "1x100"}}) {
+          Case{"pages from one that there isn't", pages, MakeShared<RangeOfIntegerValue>(0, 100), "1x100"},
+          Case{"a keyword where users give names", Path(kMedia),
+               MakeShared<OptionValue>(ValueId(ValueNamed(kMedia, "labels"))), "labels"},
+          Case{"one where the printer lists others", Path(kSides),
+               MakeShared<OptionValue>(ValueId(kTwoSided)), "(one-sided)"}}) {
         settings.SetValue(setting, value->Clone());
         model.services.ExecuteCapabilitiesValidationOnCurrentSettings(ENFORCE_REQUIRED_FEATURES_NOT);
         EXPECT_EQ(ToText(*settings.CloneAttributeValue(setting)), corrected) << what;

@@ -589,9 +589,15 @@ TEST_F(NamedPapers, SayWhatThePrinterCanNotTake) {
         {{"media-weight-metric", "81"}, false, false},   {{"media-weight-metric", "201"}, false, true},
         {{"media-type", "labels"}, false, false},        {{"media-type", "transparency"}, false, true},
         {{"media-type", "my-own-type"}, false, true},    {{"media-tooth", "fine"}, true, false},
+        {{"media-type", "felt"}, false, false},          {{"media-color", "teal"}, false, false},
         {{"media-order-count", "3"}, true, false},       {{"media-front-coating", "glossy"}, true, false},
         {{"media-back-coating", "glossy"}, true, false},  // by the coated sides that follow from it
     };
+    // Choices of the printer's own.
+    for (auto const& [attribute, value] : {std::pair(kType, "felt"), {kColor, "teal"}})
+        model.manager.GetCapabilitiesIntegrator().AddOptionsCapability(
+            Path(kMediaCollection, attribute), {ValueId::GetValueIdForStringValue(attribute, value)},
+            kMergeItems);
     std::vector<PaperInFile> file;
     for (auto const& [attribute, isUnsupported, hasUnsupportedValue] : cases)
         file.push_back({attribute.first + " " + attribute.second, {attribute}});
@@ -753,6 +759,20 @@ TEST_F(PapersForATypedJob, StayByNameOnceTheUserHasMadeThemSo) {
             EXPECT_EQ(each->GetOption(Path(paper::kMedia)).GetValue(), GetName(name));
             EXPECT_EQ(each->GetOption(Path(kMediaCollection, kType)).GetValue(), ValueId());
         }
+}
+
+TEST_F(PapersForATypedJob, KeepTheirNameWhenTheUserDescribesThem) {
+    WritePaperFile(GetUserPaperFile(), MakePaperDocument(PaperOwner::kUser, {{"Ash", {}}, {"Cork", {}}}));
+    for (auto const& [name, isSwitched] : {std::pair("Ash", true), {"Cork", false}}) {
+        NamedPaperItem& paper = program.Find(name);
+        program.papers.InitializeNewEditNamedPaper(&paper);
+        if (isSwitched) program.model.services.GetBooleanFeature(Path(kDraft, kByName)).SetValue(false);
+        program.GetOption(Path(kDraft, kMediaCollection, kColor)).SetValue(ValueId(kBlue));
+        EXPECT_EQ(program.GetOption(Path(kDraft, kNameInJob)).GetValue(), GetName(name));
+        program.papers.SaveNewEditNamedPaper(&paper);
+        ASSERT_TRUE(program.papers.FindUserDefinedPaper(GetName(name)));
+        EXPECT_FALSE(program.Find(name).IsNameOnly());
+    }
 }
 
 TEST_F(PapersForATypedJob, ReachTheNewSheetsForWhichTheyAreChosenByName) {

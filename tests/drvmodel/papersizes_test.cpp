@@ -617,6 +617,24 @@ TEST(FitToNewSize, IsTheOutputSizeOfPrintersThatLayOutPages) {
     EXPECT_TRUE(paper.GetDimensionFeature(Path(kSize, kY)).GetValue(length));
     EXPECT_EQ(length, host.sizes.GetPageSizeEntryRef(kLegal).GetLength());
 
+    // An administrator may have chosen one for all new jobs.
+    DataModel like(state, &host);
+    like.services.GetOptionFeature(Path(kFitToNewSize)).SetValue(ValueId(kLegal));
+    like.manager.GetDefaultSettingsRef().MakeCurrentSettingsTheActiveDefaults(
+        FPE_DEFAULT_SETTINGS_DOCUMENT_FEATURES);
+    auto likeSize = like.services.GetOptionFeature(Path(kOutput, kMediaCollection, kOption));
+    for (char const* const before : {"na-legal", "na-letter", "Mixed_Sizes"}) {
+        likeSize.SetValue(CKString(before));
+        like.services.ProcessEvent(EventNotification(EVENT_DRIVER_DEFAULT_ALL));
+        auto const get = [&](auto... path) {
+            return like.services.GetOptionFeature(Path(path...)).GetValue();
+        };
+        EXPECT_EQ(get(kFitToNewSize), ValueId(kLegal)) << before;
+        EXPECT_EQ(get(kOutput, kMediaCollection, kOption), ValueId(kLegal)) << before;
+        EXPECT_EQ(get(kMediaCollection, kOption), ValueId(kLegal)) << before;
+        EXPECT_EQ(get(kApplication, kMediaCollection, kOption), ValueId(kA4)) << before;
+    }
+
     // Documents are printed on their own size again after a ticket without one.
     DataModel job(state, &host);
     auto const get = [&](auto... path) { return job.services.GetOptionFeature(Path(path...)); };

@@ -379,13 +379,16 @@ TEST_F(PerfectBinding, TheChoiceIsThatOfATicketWithAFinishedSize) {
     SetLength(Path(kFinishings, kBinding, kSize, kWidth), 150);
     SetLength(Path(kFinishings, kBinding, kSize, kHeight), 200);
     std::string const ticket = WriteTicket(model.services);
-    Option(model, kChoices, kChoice).SetValue(ValueId(kA4));
-    ReadTicket(model.services, ticket);
-    EXPECT_EQ(GetWidth(), 150);
-    EXPECT_EQ(GetHeight(), 200);
-    EXPECT_EQ(GetChoice(), ValueId(kCustom));
-    EXPECT_EQ(GetLength(Path(kCustomWidth)), 150);
-    EXPECT_EQ(GetLength(Path(kCustomHeight)), 200);
+    for (ValueId const& before : {ValueId(kA4), ValueId()}) {
+        SetMode("none");
+        Option(model, kChoices, kChoice).SetValue(before);
+        ReadTicket(model.services, ticket);
+        EXPECT_EQ(GetWidth(), 150);
+        EXPECT_EQ(GetHeight(), 200);
+        EXPECT_EQ(GetChoice(), ValueId(kCustom));
+        EXPECT_EQ(GetLength(Path(kCustomWidth)), 150);
+        EXPECT_EQ(GetLength(Path(kCustomHeight)), 200);
+    }
 }
 
 TEST_F(PerfectBinding, AnUndoBringsBackTheFinishedSizeAsItStood) {

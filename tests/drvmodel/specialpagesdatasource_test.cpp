@@ -155,6 +155,23 @@ TEST(Covers, AreAfterAResetAsTheyAreByDefault) {
     }
 }
 
+// As where a missing unit rules them out for good.
+TEST(Covers, AreNotShownOnceARuleHasTakenThemAway) {
+    constexpr tagFeatureEnum kBack = FeatureNamed("cover-back");
+    constexpr tagFeatureEnum kFixed = FeatureNamed("kdrv-cbr-time-restricted");  // no rule can change it
+    DataModel model([](SourceDataIntegratorInterfaces& integrator) {
+        Capabilities(integrator).Add(kFront).Add(kBack);
+        for (tagFeatureEnum const cover : {kFront, kBack})
+            integrator.GetConstraintsIntegrator().AddConstraintDefinition(
+                MakeShared<ConstraintMkIIDefinition>(Condition(kFixed, EQUAL_TO, false),
+                                                     Condition(cover, EQUAL_TO, kUnspecified)));
+    });
+    OptionFeatureRef covers = model.services.GetOptionFeature(Path(kCoverOption));
+    covers.SetValue(CKString("cover-both-different"));
+    model.services.GetBooleanFeature(Path(kFixed)).SetValue(false);
+    EXPECT_EQ(covers.GetValue().GetValueName(), "cover-none");
+}
+
 TEST(DraftsOfSpecialPages, HaveWhatTheirPagesHaveAndWhatDialogsKeepThere) {
     constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-ui-page-overrides-temp-col");
     constexpr tagFeatureEnum kButton = FeatureNamed("kdrv-priv-ui-tray");

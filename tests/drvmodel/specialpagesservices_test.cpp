@@ -652,6 +652,16 @@ TEST_F(SpecialPagesOfAJob, AreAdjustedToTheJob) {
     EXPECT_TRUE(pages.GetCovers().IsABackCover());  // a booklet's only one
 }
 
+TEST_F(SpecialPagesOfAJob, HaveNoBackCoverWhereOneOfTheFinishingsMakesABooklet) {
+    for (char const* const finishing : {"20", "110"}) {
+        settings.SetOptionValue(Path(kCoverOption), kBothDifferent);
+        settings.SetOptionValues(Path(kFinishings),
+                                 {ValueId(kFinishings, "28"), ValueId(kFinishings, finishing)});
+        pages.MakePrintInstructionAdjustments();
+        EXPECT_EQ(pages.GetCovers().IsABackCover(), *finishing == '2') << finishing;
+    }
+}
+
 // What is printed on a cover has a size of its own, unless the job is scaled to its paper.
 TEST(CoversWithoutASize, GetThatOfTheJobWhenTheyAreBlankOrScaled) {
     constexpr tagFeatureEnum kClientDefaults = FeatureNamed("client-default-attributes-col");

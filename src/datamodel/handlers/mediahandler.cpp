@@ -386,6 +386,8 @@ void MediaHandler::ResetOutputSizeToMatchApplicationSize() {
         BringBack(sides);
         if (!sides.GetDimensionFeature(kWidth).IsSpecified()) PutAside(sides);
     }
+    // An administrator can have all jobs fitted to another size.
+    if (IsOneSize(services_->GetOptionFeature(kFitToNewSize).GetValue())) return massSet.Close();
     // A plain size that says the same is one of the defaults, and stays.
     if (HaveSameSize(application, services_->GetListOfFeatures({kEffectiveCol, kMediaCollection})) &&
         HaveSameSize(application, services_->GetListOfFeatures(kMediaCollection)))

@@ -19,6 +19,7 @@ constexpr tagFeatureEnum kMedia = FeatureNamed("media");
 constexpr tagFeatureEnum kKey = FeatureNamed("media-key");
 constexpr tagFeatureEnum kUseByName = FeatureNamed("kdrv-use-media-by-name");
 constexpr tagFeatureEnum kName = FeatureNamed("kdrv-media-or-media-key-name");
+constexpr tagFeatureEnum kDraft = FeatureNamed("kdrv-new-edit-named-paper-col");
 
 // What tells one paper from another, also in job tickets.
 constexpr tagFeatureEnum kNumbers[] = {FeatureNamed("media-weight-metric"),
@@ -176,7 +177,10 @@ void MediaNameChangedSettingsHandler::UpdateName(ListOfFeaturesRef const& settin
     auto const source = isByName ? settings.GetOptionFeature(kMedia) : collection.GetOptionFeature(kKey);
     if (!capabilities_->IsSupported(source.GetFeatureIdWithContextRef())) return;
     bool const isSourceNew = changed.contains(isByName ? kMedia : kKey) && source.IsSpecified();
-    if (!changed.contains(kName) || isSourceNew) return Set(name, source.GetValue());
+    // A paper that the user keeps under a name still has it when he begins to describe it.
+    bool const isKept = !isByName && !source.IsSpecified() &&
+                        settings.GetFeatureIdWithContextRef() == FeatureIdWithContext(kDraft);
+    if (isSourceNew || !(changed.contains(kName) || isKept)) return Set(name, source.GetValue());
     if (!isByName && name.IsSpecified()) SetIsSpecified(collection, true);
     Set(source, name.GetValue());
 }

@@ -143,8 +143,8 @@ bool PerfectBindingHandler::IsOnChosenSize() const {
     Dimension width, height, chosenWidth, chosenHeight;
     services_->GetDimensionFeature(GetLengthPath(kWidth)).GetValue(width);
     bool const hasHeight = services_->GetDimensionFeature(GetLengthPath(kHeight)).GetValue(height);
-    return !GetChosenSize(chosenWidth, chosenHeight) ||
-           (width == chosenWidth && (!hasHeight || height == chosenHeight));
+    return GetChosenSize(chosenWidth, chosenHeight) && width == chosenWidth &&
+           (!hasHeight || height == chosenHeight);
 }
 
 void PerfectBindingHandler::ProcessNotification(INotification const& notification, unsigned) {

@@ -26,7 +26,7 @@ public:
 private:
     bool GetChosenSize(Dimension& width, Dimension& height) const;  // false: there is none
     void ClearFinishedSize();
-    bool IsOnChosenSize() const;  // or nothing is chosen
+    bool IsOnChosenSize() const;
 
     ApplicationFeatureServicesBase* const host_;  // null: no page size is known
 };

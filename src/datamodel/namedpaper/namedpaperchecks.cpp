@@ -106,8 +106,8 @@ void NamedPaperServices::ValidateUserPaperOptionFeature(FeatureServices& service
     if (value == ValueId()) return;
     if (!capability)
         paper.IdentifyFeatureAsUnsupported(path.GetFeatureId());
-    else if (value.IsDynamicallyGeneratedAttributeId() ? !capability->SupportsUserDefinedValues()
-                                                       : !capability->ValueIsSupported(value))
+    else if (!capability->ValueIsSupported(value) &&
+             !(value.IsDynamicallyGeneratedAttributeId() && capability->SupportsUserDefinedValues()))
         paper.IdentifyFeatureAsHavingAnUnsupportedValue(path.GetFeatureId());
 }
 

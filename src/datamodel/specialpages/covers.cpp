@@ -153,7 +153,7 @@ void Covers::FollowOption() {
 
 void Covers::FollowCovers(Changes const& changed) {
     isOptionPending_ = false;
-    if (!supported_.option || (!supported_.front && !supported_.back)) return;
+    if (!supported_.option) return;
     auto const &front = front_.GetFeatureIdWithContext(), &back = back_.GetFeatureIdWithContext();
     bool const hasFront = supported_.front && settings_.IsSpecified(front);
     bool const hasBack = supported_.back && settings_.IsSpecified(back);

@@ -282,8 +282,13 @@ bool SpecialPagesServices::IsBooklet() const {
     bool isBooklet = false;
     if (settings.GetBooleanValue(FeatureIdWithContext(kBooklet), isBooklet) == kReadSpecified && isBooklet)
         return true;
-    tagValueEnum const finishing = GetOption(settings, {kFinishings});
-    return finishing == ValueNamed(kFinishings, "110") || finishing == ValueNamed(kFinishings, "111") ||
+    std::vector<ValueId> finishings;
+    bool const areAny =
+        settings.GetOptionValues(FeatureIdWithContext(kFinishings), finishings) == kReadSpecified;
+    auto const has = [&](tagValueEnum finishing) {
+        return areAny && std::ranges::find(finishings, ValueId(finishing)) != finishings.end();
+    };
+    return has(ValueNamed(kFinishings, "110")) || has(ValueNamed(kFinishings, "111")) ||
            GetOption(settings, {kFinishingsCollection, kBookletMaking, kFoldType}) ==
                ValueNamed(kFoldType, "short-edge-n-sheet-convex");
 }

@@ -243,12 +243,12 @@ std::unique_ptr<AttributeValue> SettingsValidator::CorrectOption(Member const& m
     if (option.GetValue().GetAttributeIdType() != AttributeId::kValue) return nullptr;
     ValueId const& held = option.GetValueIdValueStaticCast();
     if (held == ValueId()) return nullptr;
-    if (held.IsDynamicallyGeneratedAttributeId() &&
-        collection.userDefinable.IsFeatureIdInList(member.path.GetFeatureId()))
-        return nullptr;
+    bool const canBeUsersOwn = collection.userDefinable.IsFeatureIdInList(member.path.GetFeatureId());
+    if (canBeUsersOwn && held.IsDynamicallyGeneratedAttributeId()) return nullptr;
     ListOfValuesSettingsReference supported;
     capabilities_.GetSupportedValues(member.capabilityPath, supported);
-    if (supported.IsValueIdInList(held)) return nullptr;
+    // A name that users give can also be a keyword, such as "labels".
+    if (supported.IsValueIdInList(held) || (canBeUsersOwn && supported.GetSize() == 0)) return nullptr;
 
     auto byDefault = settings_.CreateDefaultAttributeValue(member.capabilityPath);
     ValueId const standard = byDefault && byDefault->GetAttributeValueType() == AVTE_OPTION
