@@ -41,8 +41,10 @@ void DeviceInterface::UpdateCurrentSettings(FeatureServices& services) {
                                   EVENT_LOAD_NAMED_PAPER_FROM_DEVICE})
         services.RegisterObserver(*this, event, OBSERVER_PRIORITY_EVENT_DEFAULT);
     autoConfig_.UpdateDataModel(services);
-    if (!port_.IsBlank()) SetAddress();
-    SetWebLinks();
+    if (port_.IsBlank())
+        SetWebLinks();
+    else
+        SetAddress();  // with these links
     if (!IsValid()) services.ProcessEvent(EventNotification(EVENT_BIDI_ATTEMPTS_FAILED));
     SetConnection();
     SetDeviceRecord();

@@ -23,8 +23,8 @@ constexpr tagFeatureEnum kAddress = FeatureNamed("kdrv-device-bidi-ip-address");
 
 }  // namespace
 
-// The printer is asked by it, and its file of papers named. A state may have brought another printer's, or
-// come from a version that had none.
+// The printer is asked by it, its file of papers named, and its web pages linked. A state may have brought
+// another printer's, or come from a version that had none.
 void DeviceInterface::SetAddress() {
     if (!services_) return;
     TransactionRef const transaction = services_->GetOpenDeviceTransactionRef();
@@ -35,6 +35,7 @@ void DeviceInterface::SetAddress() {
     } else if (address.IsSpecified()) {
         address.SetIsSpecified(false);
     }
+    SetWebLinks();
 }
 
 bool DeviceInterface::GetStockLibraryDataFromDevice(CKString const& path) {

@@ -51,7 +51,7 @@ std::string AddressText(SocketAddress const& address);                  // "fe80
 std::vector<SocketAddress> ResolveHost(std::string const& name, int family);
 std::string HostName(SocketAddress const& address);  // by reverse look-up; empty when there is none
 
-// The first IPv4 address of each adapter that is up, in the system's order, without the loopback.
+// The first IPv4 address of each adapter that is connected, in the system's order, without the loopback.
 struct Adapter {
     std::string address;
     std::string mask;

@@ -231,6 +231,26 @@ TEST_F(Discovery, ReportsAPrinterOnceAndTheEndLast) {
     EXPECT_EQ(reports, (std::vector<std::string>{"10.0.0.5", "10.0.0.6", "complete"}));
 }
 
+TEST_F(Discovery, SearchesTheNetworkThatTheComputerHasChangedTo) {
+    Search({}).DiscoverLocalDevices();
+    Run("ip addr flush dev d0 && ip addr add 10.0.8.1/29 dev d0 && ip route add local 10.0.8.0/29 dev lo");
+    Printer const printer("10.0.8.5");
+    Search search({PrintingDevice::kNetworkSweep});
+    search.DiscoverLocalDevices();
+    EXPECT_EQ(search.WaitFor("10.0.8.5"), std::vector<std::string>{"10.0.8.5"});
+}
+
+TEST_F(Discovery, FindsAPrinterThatWasOffWhenADialogAskedForIt) {
+    for (auto const* const question : {u"LastFailedGetIdentification", u"LastFailedDataService"})
+        DeviceMemory(question).KeepFailure("10.0.0.5");
+    Printer printer("10.0.0.5");
+    printer.values.erase("1.3.6.1.2.1.25.3.2.1.3.1");  // only its data service says more of it
+    HttpServer const service("10.0.0.5", [](HttpMessage const&) { return Reply(200, "<r/>"); });
+    Search search({PrintingDevice::kNetworkSweep});
+    search.ExtendSearchToNetwork("255.255.255.248", "10.0.0.1");
+    EXPECT_EQ(search.WaitFor("complete"), (std::vector<std::string>{"10.0.0.5", "complete"}));
+}
+
 TEST_F(Discovery, HearsThoseWhoAnswerABroadcast) {
     std::list<Printer> printers;
     OnNeighbour([&printers] { printers.emplace_back(); });
@@ -364,6 +384,7 @@ TEST_F(Discovery, AnswersAPrinterUntilItIsToBeInstalled) {
                answer.Data() == WalkupAnswer("jo");
     };
 
+    DeviceMemory(u"LastFailedGetIdentification").KeepFailure("10.0.0.7");  // it was off before
     Search search({});
     search.StartListeningForWalkup();
     search.StartListeningForWalkup();  // takes the port over

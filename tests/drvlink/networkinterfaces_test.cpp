@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <thread>
 
 #include "base/user.h"
 #include "drvlink/support/network.h"
@@ -26,7 +27,9 @@ TEST_F(Interfaces, AreTheFirstAddressesOfAdaptersInUse) {
 
     Run("ip link set d1 down");
     EXPECT_EQ(NetworkInterfaces::GetInterfaces().size(), 2u) << "kept";
-    EXPECT_EQ(NetworkInterfaces::Refresh().size(), 1u);
+    for (int i = 0; i < 1000 && !NetworkInterfaces::Refresh().empty(); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));  // d0 hears of it a moment later
+    EXPECT_TRUE(NetworkInterfaces::GetInterfaces().empty()) << "d0 leads nowhere";
 }
 
 TEST_F(Interfaces, TellWhetherTheInternetIsThere) {

@@ -817,6 +817,7 @@ TEST_F(DeviceInterfaceTest, IsAskedForItsOwnPapersAlsoAfterAResetAndWithTheState
         std::filesystem::perms::owner_all);
     Driver driver(DeviceInterface::kNoBidi), other(DeviceInterface::kNoBidi);
     other.services.GetStringFeature(Path(kAddress)).SetValue("10.1.2.3");
+    other.services.GetStringFeature(Path(kWebLink)).SetValue("http://10.1.2.3");
     ByteBuffer const state = other.model.ExportDataModelState();
     NamedPaperServices& papers = driver.model.GetNamedPaperServices();
     auto const refresh = [&] {
@@ -834,6 +835,7 @@ TEST_F(DeviceInterfaceTest, IsAskedForItsOwnPapersAlsoAfterAResetAndWithTheState
         EXPECT_EQ(refresh(), "http://10.1.2.3");
         (driver.device.*update)();
         EXPECT_EQ(refresh(), "http://127.0.0.1");
+        EXPECT_EQ(driver.Text(kWebLink), "http://10.0.0.7") << "as the print queue has it";
         driver.services.UndoLastTransaction();
         EXPECT_EQ(driver.Option(Path(kSides)), "two-sided-long-edge") << "as before the state";
         EXPECT_EQ(refresh(), "http://127.0.0.1");

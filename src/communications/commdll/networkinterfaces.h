@@ -1,4 +1,5 @@
-// The IPv4 networks that this computer is on. Any thread may ask; the list is read once and kept.
+// The IPv4 networks that this computer is on. Any thread may ask; the list is kept until a search for
+// printers begins.
 #pragma once
 
 #include "base/ckstring.h"

@@ -111,7 +111,7 @@ std::vector<Adapter> ListAdapters() {
     std::vector<Adapter> adapters;
     std::vector<std::string> seen;
     for (auto const* entry = list; entry; entry = entry->ifa_next) {
-        bool const usable = (entry->ifa_flags & IFF_UP) && !(entry->ifa_flags & IFF_LOOPBACK);
+        bool const usable = (entry->ifa_flags & IFF_RUNNING) && !(entry->ifa_flags & IFF_LOOPBACK);
         if (!usable || !entry->ifa_addr || entry->ifa_addr->sa_family != AF_INET || !entry->ifa_netmask)
             continue;
         // A further address of an adapter may carry a label: "eth0:1".

@@ -18,6 +18,10 @@ namespace {
 
 int neighbour = -1;  // its network namespace
 
+// The system connects the two ends in its own time. What is sent before that is lost.
+constexpr char const* kWaitForLink =
+    "timeout 60 sh -c \"until ip link show d0 | grep -q 'state UP'; do sleep 0.01; done\"";
+
 void Write(char const* path, std::string const& text) { std::ofstream(path) << text; }
 
 bool EnterNamespaces() {
@@ -42,8 +46,8 @@ void PrivateNetwork::SetUp() {
     if (mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0)
         GTEST_SKIP() << "This machine allows a test no mounts of its own.";
     Run("ip link set lo up && ip link add d0 type veth peer name d1 && ip addr add 10.0.0.1/22 brd + dev d0 "
-        "&& "
-        "ip link set d0 up && ip link set d1 up && ip route add local 10.0.0.0/22 dev lo");
+        "&& ip link set d0 up && ip link set d1 up && ip route add local 10.0.0.0/22 dev lo");
+    Run(kWaitForLink);
     Write("/proc/sys/net/ipv4/ping_group_range", "0 0");
 }
 
@@ -60,6 +64,7 @@ void PrivateNetwork::OnNeighbour(std::function<void()> const& action) {
         Run("ip route del local 10.0.0.0/22 dev lo && ip link set d1 netns /proc/self/fd/" +
             std::to_string(neighbour));
         OnNeighbour([] { Run("ip addr add 10.0.0.7/22 brd + dev d1 && ip link set d1 up"); });
+        Run(kWaitForLink);
     }
     std::thread(act).join();
 }

@@ -53,7 +53,7 @@ DeviceDiscovery::~DeviceDiscovery() {
 // What is searched, and where
 
 void DeviceDiscovery::DiscoverLocalDevices() {
-    auto const networks = NetworkInterfaces::GetInterfaces();
+    auto const networks = NetworkInterfaces::Refresh();  // the computer may have moved since the last search
     std::vector<Work> works;
     for (auto const kind : kinds_) {
         if (kind == PrintingDevice::kUsb) works.push_back([this] { DiscoverUsb(); });
@@ -186,6 +186,7 @@ void DeviceDiscovery::CheckDevices() {
             unchecked_.pop_front();
         }
         Contain([&] {
+            PrintingDevice::ForgetFailure(device.address);  // it has just answered, or somebody has listed it
             if (ValidateNetworkPrinter(device, stop_) && models_.IsWanted(device))
                 SendNotificationsToCallback(DISCOVERY_DEVICE_FOUND, device, stop_);
         });

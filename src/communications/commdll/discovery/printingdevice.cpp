@@ -102,8 +102,10 @@ bool PrintingDevice::GetIdentification(bool ping, bool readPrivate, bool retryKb
 }
 
 void PrintingDevice::ForgetFailure(CKString const& address) {
-    DeviceMemory failures(kLastFailure);
-    if (failures.Recall(address)) failures.Forget(address);
+    for (auto const* const subject : {kLastFailure, kSilentDataServices}) {
+        DeviceMemory failures(subject);
+        if (failures.Recall(address)) failures.Forget(address);
+    }
 }
 
 bool PrintingDevice::Identify(bool readPrivate, bool retryKbds, CKString const& community,

@@ -1,6 +1,7 @@
 #include "communications/commdll/discovery/walkup.h"
 
 #include <charconv>
+#include <set>
 
 #include "communications/commdll/discovery/devicediscovery.h"
 #include "communications/commdll/socket.h"
@@ -58,6 +59,7 @@ void DeviceDiscovery::ListenForWalkup(platform::Event const& stop) {
     // The port may belong to another program, or for a moment still to the listener before this one.
     while (socket.Bind("0.0.0.0", kWalkupPort) < 0)
         if (stop.Wait(kPortRetry)) return;
+    std::set<CKString> heard;
     while (socket.SelectForRead(platform::kForever, &stop) > 0) {
         RecvFromInfo datagram;
         if (socket.RecvFrom(&datagram) < 0) continue;
@@ -67,6 +69,8 @@ void DeviceDiscovery::ListenForWalkup(platform::Event const& stop) {
         PrintingDevice device;
         device.address = datagram.sender.GetAddrStr(nullptr, CIPAddress::kNumericHost);
         device.foundBy = PrintingDevice::kWalkup;
+        // It is there, whatever was noted before. But one that never answers holds the others up only once.
+        if (heard.insert(device.address).second) PrintingDevice::ForgetFailure(device.address);
         if (!ValidateNetworkPrinter(device, stop)) continue;
         std::vector<PrintingDevice> wanted{device};
         models_.ValidateDiscoveredPrintingDevices(wanted);

@@ -6,12 +6,6 @@
 
 namespace drv {
 
-namespace {
-
-constexpr char16_t const* kLastFailure = u"LastFailedDataService";
-
-}  // namespace
-
 bool AskDataService(KHttp& http, CKString const& address, CKString const& operation,
                     CKString const& parameter, CKString value, ByteBuffer& reply) {
     CKString format = "application/octet-stream";
@@ -34,12 +28,12 @@ bool AskWhileAHostWaits(CKString const& address, platform::Event const* stop,
     if (ask(service)) return true;
     // A service may also begin an answer and never end it.
     bool const isSilent = service.GetStatusCode() == 0 || CErrorMap::GetInstance().HasTimedOut();
-    if (isSilent && !(stop && stop->IsSet())) DeviceMemory(kLastFailure).KeepFailure(address);
+    if (isSilent && !(stop && stop->IsSet())) DeviceMemory(kSilentDataServices).KeepFailure(address);
     return false;
 }
 
 bool HasLetAHostWait(CKString const& address) {
-    return DeviceMemory(kLastFailure).HasFailedRecently(address);
+    return DeviceMemory(kSilentDataServices).HasFailedRecently(address);
 }
 
 }  // namespace drv

@@ -12,6 +12,9 @@ namespace drv {
 bool AskDataService(KHttp& http, CKString const& address, CKString const& operation,
                     CKString const& parameter, CKString value, ByteBuffer& reply);
 
+// The subject in DeviceMemory of those that have let a host wait in vain.
+inline constexpr char16_t const* kSilentDataServices = u"LastFailedDataService";
+
 // For a question that a host may wait for: a service that has let it wait in vain, here or in another
 // process, isn't asked for ten minutes. stop: ends the question. May be null. longestMs: by https, then by
 // http.
