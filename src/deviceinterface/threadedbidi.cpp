@@ -5,6 +5,7 @@
 #include "datamodel/datamodeldll/services/featureservices.h"
 #include "datamodel/notifications/notification.h"
 #include "datamodel/transactions/transactionmanager.h"
+#include "platform/clock.h"
 
 namespace drv {
 
@@ -49,6 +50,8 @@ bool ThreadedBidi::RetrieveCachedBidiData() try {
     auto const cached = DataCache(product_->GetPrinterName(), port_).GetCachedBytesValue(cacheName_);
     if (!cached || !UnpackCachedDataBytes(cached->bytes)) return false;
     answer_ = Answer::kCached;
+    keptBytes_ = cached->bytes;
+    keptAt_ = platform::Now() - cached->age;
     return cached->age >= cached->age.zero() && cached->age <= lifetime_;
 } catch (ExceptionDataCacheFailure const&) {
     return false;
@@ -57,9 +60,10 @@ bool ThreadedBidi::RetrieveCachedBidiData() try {
 void ThreadedBidi::CacheBidiData() try {
     ByteBuffer bytes;
     if (product_->GetPrinterName().IsEmpty() || !ProvideCacheDataBytes(bytes)) return;
-    // A printer that is asked every few seconds mostly says the same. That is written only to keep it young.
-    auto const now = std::chrono::steady_clock::now();
-    if (bytes == keptBytes_ && now - keptAt_ < lifetime_ / 2) return;
+    // A printer mostly says the same. That is written only to keep it young, where that saves a question.
+    auto const now = platform::Now();
+    bool const mayGetOld = lifetime_ < lifetime_.zero();
+    if (bytes == keptBytes_ && (mayGetOld || std::chrono::abs(now - keptAt_) < lifetime_ / 2)) return;
     DataCache(product_->GetPrinterName(), port_).SetCachedValue(cacheName_, bytes);
     keptBytes_ = std::move(bytes);
     keptAt_ = now;

@@ -113,7 +113,7 @@ private:
     std::atomic<std::chrono::milliseconds> interval_{std::chrono::seconds(3)};
     std::atomic<Answer> answer_ = Answer::kNone;  // that the model hasn't got yet
     ByteBuffer keptBytes_;                        // that the cache got last, at this time
-    std::chrono::steady_clock::time_point keptAt_;
+    std::chrono::sys_seconds keptAt_;
     std::thread thread_;
 
     FeatureServices* services_ = nullptr;  // once the model is there

@@ -28,7 +28,8 @@ std::optional<Paths> ListFolder(std::filesystem::path const& folder);
 
 std::optional<std::string> ReadFile(std::filesystem::path const& file);
 
-// Replaces the file in one step: whatever happens, it holds the old bytes or the new ones.
+// Replaces the file in one step: whatever happens, it holds the old bytes or the new ones. A device or a pipe
+// stays and gets the bytes, unless they are for the user only.
 enum class FileAccess { kAsUsual, kUserOnly };
 bool WriteFile(std::filesystem::path const& file, std::string_view bytes,
                FileAccess access = FileAccess::kAsUsual);

@@ -134,6 +134,18 @@ TEST(RegistryKey, ChangesTogetherHappenAllOrNotAtAll) {
     EXPECT_EQ(RegistryKey(key, "below").GetLongValue("second", 0), 1);
 }
 
+TEST(RegistryKey, IsEmptyWhereItsFileCannotBeMadeAndNobodyWaitsLongForThat) {
+    sqlite3* other = nullptr;  // keeps the last lock that a new file needs, as some shares do
+    sqlite3_open(UserFile().c_str(), &other);
+    ASSERT_EQ(sqlite3_exec(other, "BEGIN; SELECT * FROM sqlite_schema", nullptr, nullptr, nullptr),
+              SQLITE_OK);
+    auto const start = std::chrono::steady_clock::now();
+    EXPECT_THROW(UserRoot().SetLongValue("number", 5), ExceptionRegistryRequest);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(8));  // the usual wait is 10
+    EXPECT_EQ(UserRoot().GetLongValue("number", 7), 7);
+    sqlite3_close(other);
+}
+
 TEST(RegistryKey, StartsAnewWhenTheFileIsNoRegistry) {
     std::ofstream(UserFile()) << std::string(5000, 'x');
     EXPECT_EQ(RegistryKey(UserRoot(), "Software").GetLongValue("number", 7), 7);

@@ -18,6 +18,17 @@ TEST(DeviceMemory, KeepsANumberForEachAddress) {
     EXPECT_EQ(memory.Recall("10.0.0.1"), std::nullopt);
 }
 
+TEST(DeviceMemory, DoesNotWriteWhatItKnows) {
+    auto const read = [] { return platform::ReadFile(platform::StateFolder() / "user.db"); };
+    DeviceMemory memory("snmp");
+    memory.Keep("10.0.0.1", 1);
+    auto const before = read();
+    memory.Keep("10.0.0.1", 1);
+    EXPECT_TRUE(read() == before);
+    memory.Keep("10.0.0.1", 2);
+    EXPECT_FALSE(read() == before);
+}
+
 TEST(DeviceMemory, IsWrittenAtOnceWhenASearchEnds) {
     RegistryKey const registry(RegistryRoot::kCurrentUser);
     RegistryKey const stored(registry, u"Software\\Kelvo\\utility\\snmp");

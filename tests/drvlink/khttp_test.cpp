@@ -1,6 +1,8 @@
 #include "communications/commdll/http/khttp.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
 
 #include <fstream>
 
@@ -407,6 +409,25 @@ TEST_F(Http, WritesAFileOnlyWhenItHasAll) {
     };
     EXPECT_EQ(download("good"), std::pair(true, std::optional<std::string>("content")));
     EXPECT_EQ(download("bad"), std::pair(false, std::optional<std::string>()));
+}
+
+TEST_F(Http, KeepsItsConnectionFromProgramsThatTheHostStarts) {
+    int inherited = -1;
+    HttpServer const server(kPrinter, [&](HttpMessage const&) {
+        inherited = 0;
+        for (int socket = 0; socket < 100; ++socket) {
+            sockaddr_in peer{};
+            socklen_t size = sizeof peer;
+            bool const isClient = getpeername(socket, reinterpret_cast<sockaddr*>(&peer), &size) == 0 &&
+                                  peer.sin_port == htons(80);
+            inherited += isClient && !(fcntl(socket, F_GETFD) & FD_CLOEXEC);
+        }
+        return Reply(200, "page");
+    });
+    KHttp http;
+    ByteBuffer content;
+    EXPECT_EQ(Get(http, content), HTTP_REQ_OK);
+    EXPECT_EQ(inherited, 0);
 }
 
 TEST_F(Http, WorksWithoutTheRegistry) {

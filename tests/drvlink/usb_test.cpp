@@ -1,6 +1,10 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <poll.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -94,6 +98,29 @@ TEST(UsbPrint, WritesToTheWantedPrinterOnly) {
     EXPECT_EQ(printer.GetInterfaceName(), "");
     EXPECT_EQ(printer.WriteFile(file.string()), 0u) << "not to the printer of the last connection";
     EXPECT_TRUE(printer.ConnectToPort("")) << "any printer will do";
+}
+
+TEST(UsbPrint, EndsWhenThePrinterHasTakenTheLastBytes) {
+    FakePrinter const fake("vid_1a2b&pid_0001&A", "", "USB001");
+    int const device = open((fake.Folder() / "data").c_str(), O_RDWR | O_CLOEXEC);
+    std::string job(static_cast<std::size_t>(fcntl(device, F_GETPIPE_SZ)), 'p');  // fills the pipe
+    auto const file = platform::StateFolder() / "job.prn";
+    std::ofstream(file) << job;
+
+    std::atomic<bool> isTaken = false;
+    std::thread reader([&] {
+        pollfd full{device, POLLOUT, 0};
+        while (poll(&full, 1, 0) > 0) std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        isTaken = true;
+        EXPECT_EQ(read(device, job.data(), job.size()), static_cast<ssize_t>(job.size()));
+    });
+    USBPrint printer;
+    printer.ConnectToPort("");
+    EXPECT_EQ(printer.WriteFile(file.string()), job.size());
+    EXPECT_TRUE(isTaken);
+    reader.join();
+    close(device);
 }
 
 TEST(UsbStatus, ExchangesPackets) {

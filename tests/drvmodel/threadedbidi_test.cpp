@@ -114,6 +114,30 @@ TEST_F(ThreadedBidiTest, TakesTheLastAnswerInPlaceOfAskingWhenItIsYoungAndOfNone
     }
 }
 
+TEST_F(ThreadedBidiTest, KeepsTheSameAnswerOnceMoreOnlyWhereItMustStayYoung) {
+    auto const now = platform::Now();
+    struct Case {
+        char const* port;
+        std::chrono::seconds lifetime, age;
+        bool isWritten;
+    };
+    for (auto const& c : {Case{"10.0.0.1", -1s, 1h, false},
+                          {"10.0.0.2", 600s, 299s, false},
+                          {"10.0.0.3", 600s, 300s, true},
+                          {"10.0.0.4", 600s, -300s, true}}) {
+        platform::FixNow(now);
+        Counter(c.lifetime).Initialize(ThreadedBidi::kOnceAndWait, c.port, product);
+        platform::FixNow(now + c.age);
+        Counter reader(c.lifetime);
+        reader.SetRefreshRate(1h);
+        reader.Initialize(ThreadedBidi::kRepeatedly, c.port, product);
+        while (reader.questions == 0) std::this_thread::sleep_for(1ms);
+        reader.ShutDownThreads();
+        auto const kept = DataCache("Office", c.port).GetCachedBytesValue("Counter");
+        EXPECT_EQ(kept->age, c.isWritten ? 0s : c.age) << c.port;
+    }
+}
+
 TEST_F(ThreadedBidiTest, LetsTheHostGoOnWithoutAnAnswerThatTakesTooLong) {
     Counter reader(-1s);
     reader.delay = 1h;

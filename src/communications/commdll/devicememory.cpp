@@ -21,6 +21,8 @@ struct Note {
 void Write(RegistryKey key, CKString const& address, Note const& note) {
     if (!note.number)
         key.DeleteValue(address);
+    else if (key.GetLongValue(address, ~*note.number) == *note.number)
+        return;  // it stands there, and a write waits for the disk
     else if (note.format == DeviceMemory::kNumber)
         key.SetLongValue(address, *note.number);
     else

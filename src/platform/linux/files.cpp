@@ -51,7 +51,14 @@ bool WriteAll(int descriptor, std::string_view bytes) {
         if (written < 0 && errno != EINTR) return false;
         if (written > 0) bytes.remove_prefix(static_cast<std::size_t>(written));
     }
-    return fsync(descriptor) == 0;
+    return true;
+}
+
+// Open for both directions: then a pipe whose reader has gone raises no signal, which would end the host.
+// With O_CREAT, the system refuses the pipe that a stranger has left in a folder for all.
+bool WriteInto(std::filesystem::path const& device, std::string_view bytes) {
+    Descriptor const to{open(device.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOCTTY, 0666)};
+    return to.number >= 0 && WriteAll(to.number, bytes);
 }
 
 }  // namespace
@@ -106,13 +113,17 @@ std::optional<std::string> ReadFile(std::filesystem::path const& path) {
 }
 
 bool WriteFile(std::filesystem::path const& file, std::string_view bytes, FileAccess access) {
+    std::error_code ignored;
+    if (access == FileAccess::kAsUsual && std::filesystem::is_other(file, ignored))
+        return WriteInto(file, bytes);
     static std::atomic<unsigned> count = 0;
     auto const unfinished =
         file.string() + '.' + std::to_string(getpid()) + '-' + std::to_string(++count) + kUnfinished;
     mode_t const mode = access == FileAccess::kUserOnly ? 0600 : 0666;
     Descriptor const to{open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode)};
     if (to.number < 0) return false;
-    if (WriteAll(to.number, bytes) && rename(unfinished.c_str(), file.c_str()) == 0) return true;
+    if (WriteAll(to.number, bytes) && fsync(to.number) == 0 && rename(unfinished.c_str(), file.c_str()) == 0)
+        return true;
     int const error = errno;
     unlink(unfinished.c_str());
     errno = error;

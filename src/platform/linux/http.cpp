@@ -11,6 +11,7 @@
 #include "platform/errors.h"
 #include "platform/files.h"
 #include "platform/library.h"
+#include "platform/network.h"
 #include "platform/process.h"
 #include "platform/temporaryfolder.h"
 
@@ -249,6 +250,7 @@ private:
         curl_.multiSetopt(multi_, kMultiQuickExit, 1L);
         Set(CURLOPT_BUFFERSIZE, long{kPieceSize});
         Set(CURLOPT_ERRORBUFFER, reason_);
+        Set(CURLOPT_OPENSOCKETFUNCTION, &Exchange::Open);
         Set(CURLOPT_HEADERFUNCTION, &Exchange::TakeHeader);
         Set(CURLOPT_HEADERDATA, this);
         Set(CURLOPT_WRITEFUNCTION, &Exchange::TakeBody);
@@ -256,7 +258,11 @@ private:
         return isPrepared_;
     }
 
-    // The two callbacks answer the number of bytes they were given; any other number ends the request.
+    // libcurl's own sockets go on to programs that the host starts, and keep the connection open there.
+    static curl_socket_t Open(void*, curlsocktype, curl_sockaddr* to) {
+        return OpenSocket(to->family, to->socktype, to->protocol);
+    }
+    // These two answer the number of bytes they were given; any other number ends the request.
     static std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* exchange) {
         auto& self = *static_cast<Exchange*>(exchange);
         return self.Ask([&] { return self.TakesHeader({bytes, count}); }) ? count : 0;

@@ -3,12 +3,6 @@
 namespace drv {
 namespace platform {
 
-namespace {
-
-constexpr int kBusyTimeout = 10000;  // milliseconds that a request waits for other writers
-
-}  // namespace
-
 Connection::Connection(std::filesystem::path const& file) {
     int const result =
         sqlite3_open_v2(file.c_str(), &handle_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
@@ -17,7 +11,7 @@ Connection::Connection(std::filesystem::path const& file) {
         throw SqlFailure{result, sqlite3_errstr(result)};
     }
     sqlite3_extended_result_codes(handle_, 1);
-    sqlite3_busy_timeout(handle_, kBusyTimeout);
+    SetLongestWait(kUsualWait);
 }
 
 void Connection::Check(int result) const {

@@ -3,6 +3,7 @@
 
 #include <sqlite3.h>
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <span>
@@ -26,6 +27,12 @@ public:
 
     void Check(int result) const;
     void Execute(char const* sql) const;
+
+    // For the locks of others.
+    static constexpr std::chrono::milliseconds kUsualWait{10000};
+    void SetLongestWait(std::chrono::milliseconds wait) const {
+        sqlite3_busy_timeout(handle_, static_cast<int>(wait.count()));
+    }
 
     bool IsReadOnly() const { return sqlite3_db_readonly(handle_, "main") != 0; }
 

@@ -57,7 +57,8 @@ Store::~Store() = default;
 
 bool Store::HasFile() const {
     std::error_code ignored;
-    return database_ || std::filesystem::exists(file_, ignored);
+    return database_ ||
+           (std::filesystem::exists(file_, ignored) && std::filesystem::file_size(file_, ignored) != 0);
 }
 
 // Answers a request; once more when the file had to be mended or somebody has just replaced it.

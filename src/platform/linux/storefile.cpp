@@ -52,10 +52,13 @@ std::int64_t Ask(Connection const& connection, char const* sql) {
     return answer.Step() ? answer.Number(0) : 0;
 }
 
+// The last lock only waits for those who look whether there are tables yet. Some shares never grant it.
 void MakeTables(Connection const& connection) {
     connection.Execute("BEGIN IMMEDIATE");
     if (Ask(connection, "SELECT count(*) FROM sqlite_schema") == 0) connection.Execute(kTables);
+    connection.SetLongestWait(std::chrono::seconds(1));
     connection.Execute("COMMIT");
+    connection.SetLongestWait(Connection::kUsualWait);
 }
 
 bool HasOurTables(Connection const& connection) {

@@ -55,7 +55,11 @@ DevicePipe::~DevicePipe() {
 }
 
 std::size_t DevicePipe::Write(std::span<char const> data, std::chrono::milliseconds limit) {
-    return Transfer(descriptor_, data, true, limit, write);
+    std::size_t const written = Transfer(descriptor_, data, true, limit, write);
+    // To close a device ends what is under way. The last bytes are through once it could take more.
+    SocketWait next{.socket = descriptor_, .forWriting = true};
+    if (written == data.size()) WaitForSockets({&next, 1}, limit);
+    return written;
 }
 
 std::size_t DevicePipe::Read(std::span<char> buffer, std::chrono::milliseconds limit) {
