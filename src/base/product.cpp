@@ -265,6 +265,10 @@ std::vector<std::string> ProductData::FindMistakesInFolder() const {
         for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / file).value_or("")))
             if (!IsMadeOf(line.name, "0123456789") || !line.value)
                 tell(file, std::to_string(line.number) + ": this isn't a number with its text");
+    for (char const* const file : {"product.ini", "settings.ini", kValueTexts, kSettingTexts, kRuleTexts})
+        for (auto const& line : platform::ReadIniLines(platform::ReadFile(folder_ / file).value_or("")))
+            if (std::string const text = line.value.value_or(""); CKString(text).ToUtf8() != text)
+                tell(file, std::to_string(line.number) + ": this text isn't UTF-8");
     return mistakes;
 }
 

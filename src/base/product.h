@@ -90,8 +90,8 @@ public:
     bool LoadFile(ProductFileEnum file, ByteBuffer& content) const;
 
     std::vector<std::string> const& GetMistakes() const noexcept { return mistakes_; }
-    // For the one who writes the description: files that it lacks or that nobody reads, and texts for no
-    // value.
+    // For the one who writes the description: files that it lacks or that nobody reads, texts for no
+    // value, and texts that aren't UTF-8.
     std::vector<std::string> FindMistakesInFolder() const;
 
 private:

@@ -172,7 +172,7 @@ TEST(ProductData, TellsWhichFilesOfItsFolderAreMissingOrNeverRead) {
     Write("products/EC20/autoconfig.txt", "");
     Write("products/EC20/value-texts.ini", "6430 = Letter\niso-a4 = A4\n");
     Write("products/EC20/setting-texts.ini", "46 = Sides\nsides = Sides\n");
-    Write("products/EC20/rule-texts.ini", "1 = No\n2\n");
+    Write("products/EC20/rule-texts.ini", "1 = No\n2\n3 = \xC3\xA9t\xC3\xA9\n4 = \xE9t\xE9\n");
     std::string argument = (platform::StateFolder() / "products" / "EC20").string();
     ProductData const product(argument.data());
     auto const folder = product.GetFolder().string();
@@ -183,6 +183,7 @@ TEST(ProductData, TellsWhichFilesOfItsFolderAreMissingOrNeverRead) {
                   folder + "/value-texts.ini:2: this isn't a number with its text",
                   folder + "/setting-texts.ini:2: this isn't a number with its text",
                   folder + "/rule-texts.ini:2: this isn't a number with its text",
+                  folder + "/rule-texts.ini:4: this text isn't UTF-8",
               }));
 }
 

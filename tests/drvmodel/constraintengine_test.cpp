@@ -359,6 +359,24 @@ TEST_F(ConstraintEngineTest, ANumberIsForcedBeyondWhatAWeakerRestrictionAllows) 
     EXPECT_EQ(Get(middle), kA);
 }
 
+TEST_F(ConstraintEngineTest, OfARangeASettingTakesItsDefaultAndElseTheLowestNumber) {
+    FeatureId const number = FeatureId::CreateNewFeature({.name = "number", .syntax = AVTE_INTEGER});
+    Setting(number) = {
+        .defaultValue = MakeShared<IntegerValue>(80), .ranges = {{1, 300}}, .isRequired = true};
+    State({strong, EQUAL_TO, kB}, {number, EQUAL_TO, RangeOfInteger(60, 120)});
+    State({strong, EQUAL_TO, kC}, {number, EQUAL_TO, RangeOfInteger(90, 120)});
+    State({middle, EQUAL_TO, kB}, {number, EQUAL_TO, RangeOfInteger(60, 120)}, CT_INTERATTRIBUTE_PREFERENCE);
+    engine.Initialize();
+    for (auto const& [feature, value, taken] :
+         {std::tuple(strong, kB, 80), {strong, kC, 90}, {middle, kB, 80}}) {
+        host->Change(FeatureIdWithContext(number), MakeShared<IntegerValue>(200));
+        host->Settle();
+        Change(feature, value);
+        EXPECT_TRUE(Setting(number).value->IsEqual(IntegerValue(taken))) << taken;
+        Change(feature, kA);
+    }
+}
+
 TEST_F(ConstraintEngineTest, AListThatMustHaveAValueTakesAnotherThanTheRefusedOne) {
     constexpr tagFeatureEnum kFinishings = FeatureNamed("finishings");
     (*host)[kFinishings] = {
@@ -546,6 +564,18 @@ TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
     Change(strong, kA);
     Change(strong, kB);
     EXPECT_TRUE(host->calls.empty()) << "nothing is written to a cover that the job doesn't have";
+}
+
+TEST_F(ConstraintEngineTest, ASpecialPageThatCannotFollowTheJobTakesItsDefault) {
+    FeatureIdWithContext const weakOfCover(FeatureNamed("cover-front"), weak);
+    (*host)[FeatureNamed("cover-front")].value = MakeShared<BooleanValue>(true);
+    (*host)[weakOfCover] = {.value = MakeShared<OptionValue>(), .supportedValues = {kA, kB, kC}};
+    Setting(weak).defaultValue = Option(kB);
+    State({strong, EQUAL_TO, kB}, {ConstrainableFeature(weakOfCover), NOT_EQUAL_TO, kC});
+    engine.Initialize();
+    Change(weak, kC);
+    Change(strong, kB);
+    EXPECT_EQ(Get(weakOfCover), kB);
 }
 
 TEST_F(ConstraintEngineTest, OnlyListsOfCollectionsHaveMembersWithStates) {

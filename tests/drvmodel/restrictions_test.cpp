@@ -103,8 +103,9 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
         .Add(kQuality, {kStandard, kEnhanced, kPhotographic})
         .Add(kFinishings, {kStaple, kPunch})
         .Add(kCopies, RangeOfInteger(1, 99))
-        .Add(kJobType, {kNormal, JobType("fax"), JobType("proof-print"), JobType("secure-print"),
-                        JobType("save"), JobType("saved-print"), JobType("personal-print")})
+        .Add(kJobType,
+             {kNormal, JobType("none"), JobType("fax"), JobType("proof-print"), JobType("secure-print"),
+              JobType("save"), JobType("saved-print"), JobType("personal-print")})
         .Add(kDialogTray, {DialogTray("kdrv-priv-ui-tray-1"), DialogTray("kdrv-priv-ui-tray-1-manual-feed"),
                            DialogTray("kdrv-priv-ui-tray-2")})
         .Add(kMediaCollection)
@@ -121,6 +122,7 @@ void StatePrinter(SourceDataIntegratorInterfaces& integrator) {
     Capabilities(integrator, Path(kJobSave, kSaveInfo, Item{0})).Add(kSaveContext, {kPublic, kPrivate});
     Capabilities(integrator, Path(kCover))
         .Add(kColorEffects, {kColor, kGray})
+        .Add(kColorAdjustment, {kAdjustGray, kAdjustNothing})
         .Add(kSides, {kOneSided, kTwoSided});
 }
 
@@ -202,6 +204,15 @@ TEST(Restrictions, AreOffForTheUserWhoReadsWhy) {
     EXPECT_EQ(model.heard, std::vector{EVENT_COLOR_RESTRICTED});
     model.GetServices().GetListOfFeatures(Path(kCover)).SetIsSpecified(true);
     EXPECT_NE(model.Choose(Path(kCover, kColorEffects), kColor), kColor);
+    EXPECT_NE(model.Choose(Path(kCover, kColorAdjustment), kAdjustNothing), kAdjustNothing);
+}
+
+// The printer names it beside the color, and it is what every job has.
+TEST(Restrictions, HoldWhereThePrintOperationBelongsToThem) {
+    RestrictedModel model(
+        Reply(Restriction(kForUser, kNoColor + List("operations-supported", {"2"}, "enum"))));
+    EXPECT_EQ(model.Choose(Path(kColorEffects), kColor), kGray);
+    EXPECT_EQ(model.WhyNot(kColorEffects), "Not allowed: color");
 }
 
 TEST(Restrictions, HoldWhenTheSettingThatTellsOfThemIsCleared) {
@@ -347,6 +358,19 @@ TEST(Restrictions, ForbidEachKindOfJobByItself) {
     copies.SetValue(2);
     EXPECT_FALSE(copies.IsSpecified());
     EXPECT_EQ(model.heard, std::vector{EVENT_PROOF_PRINT_RESTRICTED});
+}
+
+// A job without a type prints as a normal one.
+TEST(Restrictions, OfNormalJobsLeaveNoWayAroundThem) {
+    std::string const reply = Reply(Restriction(kForUser, List("save-disposition-supported", {"none"})));
+    RestrictedModel model(reply);
+    for (tagValueEnum const jobType : {kNormal, JobType("none")})
+        EXPECT_EQ(model.Choose(Path(kJobType), jobType), JobType("personal-saved-print"));
+
+    RestrictedModel withoutOtherTypes(reply, [](SourceDataIntegratorInterfaces& integrator) {
+        integrator.GetCapabilitiesIntegrator().AddSupportedFeature({}, kColorEffects, kReplaceItems);
+    });
+    EXPECT_EQ(withoutOtherTypes.WhyNot(kJobType), "Not allowed: normal-print");
 }
 
 TEST(Restrictions, ForbidSavedJobsToThoseWhoMayNotSave) {

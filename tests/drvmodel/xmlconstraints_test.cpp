@@ -250,6 +250,10 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
           {make("job-offset", "offset-set"), make("toner-saver", "none"), "",
            "2: job-offset can have several values, and then \"equal-to\" compares none of them: write "
            "\"contains\""},
+          {Tested("sides", "contains", "<value>one-sided</value>"), make("toner-saver", "none"), "",
+           "1: sides has one value, and then \"contains\" always holds: write \"equal-to\""},
+          {"<attribute attribute-name='copies'/>" + make("sides", "one-sided"), make("toner-saver", "none"),
+           "", "1: of several attributes the last counts: write an <if> for each"},
           {Tested("finishings", "not-equal-to", "<value>unspecified</value>"), make("toner-saver", "none"),
            "info-msg='4401'", ""},
           {make("sides", "one-sided"), make("finishings", "3"), "info-msg='4401'",
@@ -276,6 +280,8 @@ TEST(XmlConstraints, WhatHasNoEffectIsToldToTheWriter) {
     for (auto const& [rule, told] :
          {std::pair{Relationship(always), "1: the rule \"\" has no <then>"},
           {Relationship(kThen), "1: the rule \"\" has no <if>"},
+          {Relationship(always + kThen + kThen),
+           "1: of several <then> the last counts: write a rule for each"},
           {Relationship(always + kThen, "restrict"), "1: there is no relationship-type restrict"}})
         EXPECT_EQ(FindIdleConstraints("<inter-attribute-relationships version='1'>" + rule +
                                           "</inter-attribute-relationships>",

@@ -142,6 +142,10 @@ FeatureInfo::Value FeatureInfo::GetDefaultValue() const { return GetHost().GetDe
 FeatureInfo::Value FeatureInfo::GetSupplementalDefaultValue() const {
     return GetHost().GetDefaultValueAsSpecified(path_);
 }
+FeatureInfo::Value FeatureInfo::GetJobLevelDefaultValue() const {
+    FeatureInfo const* const job = GetJobLevelCounterpart();
+    return job ? job->GetDefaultValue() : nullptr;
+}
 bool FeatureInfo::IsCurrentSpecified() { return IsSpecified(GetCurrentValue().Get()); }
 
 bool FeatureInfo::ReadNewValue() {

@@ -134,15 +134,18 @@ std::vector<FeatureInfo::Value> FeatureInfo::FindAllValues(RectifyRequest const&
 }
 void FeatureInfo::FindValue(ConditionOptions const& options, Search& search) {
     Value const only = GetOnlyValue(search.wanted);
-    auto const isNamed = [&] {
-        AttributeValue const* const test = search.wanted.value;
-        return only && test && test->IsEqual(*only) && search.constraint.IsTarget(*this);
-    };
-    if (!GetHost().CanGiveWay(path_) && !isNamed()) return;
-    if (!only)
+    AttributeValue const* const test = search.wanted.value;
+    bool const isNamed = only && test && test->IsEqual(*only);
+    if (!GetHost().CanGiveWay(path_) && !(isNamed && search.constraint.IsTarget(*this))) return;
+    if (!only) {
         FindCandidate(options, search);
-    else if (IsSpecified(only.Get()) || !IsRequired())
+    } else if (IsSpecified(only.Get()) || !IsRequired()) {
+        if (test && !isNamed)  // of a range, `only` is the lowest number, and these may lie in it, too
+            for (Value const& usual : {options.GetPreferredAlternateValue(), previousValue_,
+                                       GetDefaultValue(), GetJobLevelDefaultValue()})
+                if (IsSpecified(usual.Get()) && IsValueAllowed(*usual) && Consider(usual, search)) return;
         Consider(only, search);
+    }
 }
 
 bool FeatureInfo::FindCandidate(ConditionOptions const& options, Search& search) {
@@ -164,7 +167,7 @@ bool FeatureInfo::FindCandidate(ConditionOptions const& options, Search& search)
     return isFound(previousValue_) || isFound(GetReducedValue(search.wanted)) || isFound(GetDefaultValue()) ||
            isFound(GetSupplementalDefaultValue()) || isFound(GetUnspecifiedValue()) ||
            (search.wanted.IsPositive() && isFound(GetValueThatFollows(search.wanted))) ||
-           isAnyFound(search.wanted);
+           isFound(GetJobLevelDefaultValue()) || isAnyFound(search.wanted);
 }
 
 // True ends the search.

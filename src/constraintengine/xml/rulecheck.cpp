@@ -53,6 +53,8 @@ private:
         std::optional<FeatureId> list;
         for (XmlElementView const& part : rule.GetChildren()) {
             hasTrigger |= part.GetName() == "if" || part.GetName() == "always";
+            if (hasTarget && part.GetName() == "then")
+                Tell(part, "of several <then> the last counts: write a rule for each");
             hasTarget |= part.GetName() == "then";
             if (part.GetName() == "if") {
                 auto const rank = CheckCondition(part, true);
@@ -82,6 +84,9 @@ private:
         bool hasSetting = false, hasTest = false;
         for (XmlElementView const& part : condition.GetChildren()) {
             if (part.GetName() == "attribute") {
+                if (hasSetting)
+                    Tell(part, "of several attributes the last counts: write " +
+                                   CKString(isTrigger ? "an <if>" : "a rule") + " for each");
                 hasSetting = true;
                 feature = FindFeature(part);
                 if (feature) rank = GetRank(part, *feature, isTrigger);
@@ -119,6 +124,11 @@ private:
         std::string_view const test = operation.FindAttribute("test-value").value_or("");
         bool const isNegative = test == "not-equal-to" || test == "present-and-not-equal-to";
         bool const isOfOneValue = isNegative || (isTrigger && test == "equal-to");
+        if (!IsList(feature) && (test == "contains" || test == "does-not-contain"))
+            Tell(operation, KelvoUtilities::SafeFormatString(
+                                "%s has one value, and then \"%hs\" always holds: write \"%hs\"",
+                                feature.GetUniqueName(), std::string(test),
+                                test == "contains" ? "equal-to" : "not-equal-to"));
         if (!IsList(feature) || !isOfOneValue) return;
         for (XmlElementView const& operand : operation.GetChildren())
             if (operand.GetText() == "unspecified") return;

@@ -11,8 +11,8 @@ namespace drv {
 class FeatureServices;
 class ProductStringLoader;
 
-// Names and reasons that don't exist or are never shown, and rules that lack a part, never act, or act only
-// while a list has one value. Each as "12: ...".
+// Names and reasons that don't exist or are never shown, and rules that lack a part, never or always act, act
+// only while a list has one value, or say things of which the last counts. Each as "12: ...".
 std::vector<std::string> FindIdleConstraints(std::string_view document, ProductStringLoader const& texts);
 
 // Rules on settings that this printer lacks. They do nothing unless the host adds the settings.

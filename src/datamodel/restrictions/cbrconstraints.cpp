@@ -103,9 +103,13 @@ Rules GetRules(CbrRestrictedFeature const& restricted) {
             rules.push_back({place, values, true, Prefer(replacement)});
     if (values.IsEmpty()) return rules;
 
+    // Such a job prints the same. By a rule of its own, as one that leaves no type at all would do nothing.
+    if (feature == kJobType && values.Contains(ValueNamed(kJobType, "normal-print")))
+        rules.push_back({places[0], {ValueNamed(kJobType, "none")}, true, Prefer(replacement)});
     if (feature == kSides) rules[0].options = rules[0].options | USE_UNSPECIFIED;
     if (IsColorOff(restricted))
-        rules.push_back({kColorAdjustment, {ValueNamed(kColorAdjustment, "monochrome-grayscale")}, false});
+        rules.push_back(
+            {GetPlaces(kColorAdjustment), {ValueNamed(kColorAdjustment, "monochrome-grayscale")}, false});
     if (feature == kInputTray) {
         Path const separators(kSeparators);
         rules.push_back(

@@ -30,6 +30,7 @@ constexpr tagFeatureEnum kSaveDisposition = FeatureNamed("save-disposition");
 constexpr tagFeatureEnum kSaveContext = FeatureNamed("save-context");
 constexpr tagValueEnum kPublic = ValueNamed(kSaveContext, "public");
 constexpr tagValueEnum kPrivate = ValueNamed(kSaveContext, "private");
+constexpr tagFeatureEnum kOperations = FeatureNamed("operations");
 constexpr tagFeatureEnum kJobType = FeatureNamed("kdrv-job-type");
 consteval tagValueEnum JobType(char const* name) { return ValueNamed(kJobType, name); }
 
@@ -124,6 +125,11 @@ public:
         if (ReadValues(kJobHoldUntil).Contains(ValueNamed(kJobHoldUntil, "personal-release")))
             Add(alone_, kJobType, {JobType("personal-print")});
         ReadOthers();
+        // Every job prints, so this setting would be the one that gives way to the others.
+        if (alone_.size() + together_.size() > 1)
+            std::erase_if(together_, [](CbrRestrictedFeature const& each) {
+                return each.feature == kOperations && each.values.Contains(ValueNamed(kOperations, "2"));
+            });
 
         std::vector<CbrInstance::Restricted> combinations;
         if (together_.size() > kMostTogether) return combinations;
