@@ -137,6 +137,14 @@ TEST_F(FeatureRefs, ReadWhatThePrinterOffersWhenNothingElseIsThere) {
         EXPECT_FALSE(copies.GetValue(value));
         EXPECT_EQ(value, c.value) << c.lower << " to " << c.upper;
     }
+    capabilities.AddSupportedFeature({}, kTrimWidth, kMergeItems);
+    for (auto const& c : {Case{-50, 50, 0}, Case{10, 50, 10}}) {
+        capabilities.AddDimensionRangeCapability(
+            Path(kTrimWidth), {Dimension(c.lower, kMillimetre), Dimension(c.upper, kMillimetre)});
+        Dimension length;
+        EXPECT_FALSE(services.GetDimensionFeature(Path(kTrimWidth)).GetValue(length));
+        EXPECT_EQ(length, Dimension(c.value, kMillimetre)) << c.lower << " to " << c.upper;
+    }
 
     auto const sides = services.GetOptionFeature(Path(kSides));
     capabilities.AddSupportedFeature({}, kSides, kMergeItems);

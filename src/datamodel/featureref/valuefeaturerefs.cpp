@@ -84,8 +84,9 @@ void GetFirstChoice(Capabilities const& capabilities, Path const& path, Dimensio
     upper = range.GetUpperBound();
 }
 void GetFirstChoice(Capabilities const& capabilities, Path const& path, Dimension& value) {
-    Dimension unused;
-    GetFirstChoice(capabilities, path, value, unused);
+    RangeOfDimension range;
+    capabilities.GetDimensionRange(path, range);
+    value = range.IsInRange(Dimension()) ? Dimension() : range.GetLowerBound();
 }
 void GetFirstChoice(Capabilities const& capabilities, Path const& path, ValueId& value) {
     ListOfValuesSettingsReference values;
