@@ -113,12 +113,20 @@ TEST(DataModelManager, WhatWasEmptyInAPresetTakesChoicesAfterIt) {
 TEST(DataModelManager, ChoicesTakeInCollectionsThatAreNotInWhatWasRead) {
     constexpr tagFeatureEnum kColor = FeatureNamed("media-color"), kCover = FeatureNamed("cover-front"),
                              kSheets = FeatureNamed("separator-sheets"),
-                             kKind = FeatureNamed("separator-sheets-type");
+                             kKind = FeatureNamed("separator-sheets-type"),
+                             kWrapCover = FeatureNamed("wrap-cover-col");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
-        Capabilities(integrator).Add(kSheets).Add(kCover);
+        Capabilities(integrator).Add(kSheets).Add(kCover).Add(kWrapCover);
         Capabilities(integrator, Path(kSheets)).Add(kKind, {ValueNamed(kKind, "slip-sheets")});
         Capabilities(integrator, Path(kCover)).Add(kMediaCollection).Add(kSides, {kTwoSided});
-        Capabilities(integrator, Path(kCover, kMediaCollection)).Add(kColor, {ValueNamed(kColor, "blue")});
+        Capabilities(integrator, Path(kWrapCover)).Add(kMediaCollection);
+        for (tagFeatureEnum const cover : {kCover, kWrapCover})
+            Capabilities(integrator, Path(cover, kMediaCollection)).Add(kColor, {ValueNamed(kColor, "blue")});
+        // This one has a default, in which all is open.
+        OptionFeatureRef color =
+            integrator.GetDefaultSettings().GetOptionFeature(Path(kWrapCover, kMediaCollection, kColor));
+        color.SetValue(ValueId(ValueNamed(kColor, "blue")));
+        color.SetIsSpecified(false);
     });
     model.services.GetOptionFeature(Path(kCover, kSides)).SetValue(ValueId(kTwoSided));
     auto const presets = model.services.GetAttributeBytesListTranslator(
@@ -141,7 +149,8 @@ TEST(DataModelManager, ChoicesTakeInCollectionsThatAreNotInWhatWasRead) {
                }}})
         for (auto const& [path, value] :
              {std::pair(Path(kSheets, kKind), ValueNamed(kKind, "slip-sheets")),
-              {Path(kCover, kMediaCollection, kColor), ValueNamed(kColor, "blue")}}) {
+              {Path(kCover, kMediaCollection, kColor), ValueNamed(kColor, "blue")},
+              {Path(kWrapCover, kMediaCollection, kColor), ValueNamed(kColor, "blue")}}) {
             OptionFeatureRef choice = model.services.GetOptionFeature(path);
             for (int day = 0; day < 2; ++day) {
                 choice.SetValue(ValueId(value));

@@ -301,7 +301,7 @@ void SingleSettingsImportState::ClearValue(SettingIdWithContext const& path, Att
 bool SingleSettingsImportState::IsMadeByWriting(SettingIdWithContext const& collection) const {
     if (settings_.GetSettingsInstanceId() != SETTINGS_CURRENT) return false;
     auto const byDefault = settings_.CreateDefaultAttributeValue(collection);
-    return !byDefault->IsSpecified() || byDefault->GetListValue().IsEmpty();
+    return !byDefault->IsSpecified() || IsNothingSaidIn(*byDefault);
 }
 
 // Times were written down by the clock of a zone that the data may name.
