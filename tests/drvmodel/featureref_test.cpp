@@ -178,6 +178,19 @@ TEST_F(FeatureRefs, KeepAValueThatIsNotSpecified) {
     EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
 }
 
+TEST_F(FeatureRefs, BringBackTheListThatAChoiceStandsInUnlessTheChoiceIsTakenAway) {
+    constexpr tagFeatureEnum kColors = FeatureNamed("adjust-custom-color-col");
+    constexpr tagFeatureEnum kEmulation = FeatureNamed("custom-spot-emulation");
+    auto colors = services.GetListOfValues(Path(kColors));
+    auto emulation = colors.GetListOfFeatures(0).GetOptionFeature(kEmulation);
+    emulation.SetValue("yes");
+    colors.SetIsSpecified(false);
+    emulation.SetValue(ValueId());
+    EXPECT_FALSE(colors.IsSpecified());
+    emulation.SetValue("no");
+    EXPECT_TRUE(emulation.IsSpecified());
+}
+
 TEST_F(FeatureRefs, TakeTheFirstItemOfADefaultThatIsAList) {
     Defaults lists;
     FeatureRefComponents const model = this->model.manager.GetFeatureRefComponents();
