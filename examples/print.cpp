@@ -1,9 +1,9 @@
 // What a host does from the start of a model to the job that it sends, in the order in which it must happen:
 //
 //   print examples/products/EC20
+#include <algorithm>
 #include <cstdio>
 #include <map>
-#include <regex>
 
 #include "host.h"
 
@@ -106,8 +106,11 @@ tagValueEnum FindKind(Host& host, ByteBuffer const& ticket) {
     OptionCapability const offered = host.services.GetOptionFeature(kJobType).GetOptionCapabilities();
     std::string const text(ticket.View());
     for (auto const& [setting, type] : kKinds) {
-        std::regex const element('<' + FeatureId(setting).GetAsVraxString().ToUtf8() + "[\\s/>]");
-        if (offered.ValueIsSupported(type) && std::regex_search(text, element)) return type;
+        std::string const element = '<' + FeatureId(setting).GetAsVraxString().ToUtf8();
+        bool const isThere = std::ranges::any_of(std::string_view(" \t\r\n/>"), [&](char end) {
+            return text.find(element + end) != text.npos;  // "job-password-encryption" is no PIN
+        });
+        if (isThere && offered.ValueIsSupported(type)) return type;
     }
     return ValueNamed(kJobType, "normal-print");
 }
