@@ -299,7 +299,8 @@ void Print(Host& host) {
                              true);
         std::printf("%s@PJL ENTER LANGUAGE=PDF\n", std::string(ticket.View()).c_str());
     }
-    adjustments.Close(false);  // they were for this job alone
+    // They were for this job alone. What may throw, such as sending it, comes after this, or they stay.
+    adjustments.Close(false);
 }
 
 }  // namespace

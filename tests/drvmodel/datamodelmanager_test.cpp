@@ -113,14 +113,29 @@ TEST(DataModelManager, WhatWasEmptyInAPresetTakesChoicesAfterIt) {
 TEST(DataModelManager, ChoicesTakeInCollectionsThatAreNotInWhatWasRead) {
     constexpr tagFeatureEnum kColor = FeatureNamed("media-color"), kCover = FeatureNamed("cover-front"),
                              kSheets = FeatureNamed("separator-sheets"),
-                             kKind = FeatureNamed("separator-sheets-type");
+                             kKind = FeatureNamed("separator-sheets-type"),
+                             kWrapCover = FeatureNamed("wrap-cover-col"),
+                             kPads = FeatureNamed("pad-printing"),
+                             kPadCover = FeatureNamed("pad-printing-type");
     DataModel model([](SourceDataIntegratorInterfaces& integrator) {
-        Capabilities(integrator).Add(kSheets).Add(kCover);
+        Capabilities(integrator).Add(kSheets).Add(kCover).Add(kWrapCover).Add(kPads);
         Capabilities(integrator, Path(kSheets)).Add(kKind, {ValueNamed(kKind, "slip-sheets")});
         Capabilities(integrator, Path(kCover)).Add(kMediaCollection).Add(kSides, {kTwoSided});
-        Capabilities(integrator, Path(kCover, kMediaCollection)).Add(kColor, {ValueNamed(kColor, "blue")});
+        Capabilities(integrator, Path(kWrapCover)).Add(kMediaCollection);
+        for (tagFeatureEnum const cover : {kCover, kWrapCover})
+            Capabilities(integrator, Path(cover, kMediaCollection)).Add(kColor, {ValueNamed(kColor, "blue")});
+        Capabilities(integrator, Path(kPads)).Add(kPadCover, {ValueNamed(kPadCover, "pads-single-no-cover")});
+        integrator.GetDefaultSettings()
+            .GetOptionFeature(Path(kPads, kPadCover))
+            .SetValue(ValueId(ValueNamed(kPadCover, "pads-single-no-cover")));
+        // This one has a default, too, in which all is open.
+        OptionFeatureRef color =
+            integrator.GetDefaultSettings().GetOptionFeature(Path(kWrapCover, kMediaCollection, kColor));
+        color.SetValue(ValueId(ValueNamed(kColor, "blue")));
+        color.SetIsSpecified(false);
     });
     model.services.GetOptionFeature(Path(kCover, kSides)).SetValue(ValueId(kTwoSided));
+    model.services.GetListOfFeatures(kPads).SetIsSpecified(false);
     auto const presets = model.services.GetAttributeBytesListTranslator(
         FPE_SAVED_SETTINGS_DOCUMENT_FEATURES, IOECONTEXT_INCLUSIVE, IOEFE_INCLUSIVE);
     AttributeBytesRawList const preset = presets->ExportSettings();
@@ -141,7 +156,9 @@ TEST(DataModelManager, ChoicesTakeInCollectionsThatAreNotInWhatWasRead) {
                }}})
         for (auto const& [path, value] :
              {std::pair(Path(kSheets, kKind), ValueNamed(kKind, "slip-sheets")),
-              {Path(kCover, kMediaCollection, kColor), ValueNamed(kColor, "blue")}}) {
+              {Path(kPads, kPadCover), ValueNamed(kPadCover, "pads-single-no-cover")},
+              {Path(kCover, kMediaCollection, kColor), ValueNamed(kColor, "blue")},
+              {Path(kWrapCover, kMediaCollection, kColor), ValueNamed(kColor, "blue")}}) {
             OptionFeatureRef choice = model.services.GetOptionFeature(path);
             for (int day = 0; day < 2; ++day) {
                 choice.SetValue(ValueId(value));

@@ -137,6 +137,14 @@ TEST_F(FeatureRefs, ReadWhatThePrinterOffersWhenNothingElseIsThere) {
         EXPECT_FALSE(copies.GetValue(value));
         EXPECT_EQ(value, c.value) << c.lower << " to " << c.upper;
     }
+    capabilities.AddSupportedFeature({}, kTrimWidth, kMergeItems);
+    for (auto const& c : {Case{-50, 50, 0}, Case{10, 50, 10}}) {
+        capabilities.AddDimensionRangeCapability(
+            Path(kTrimWidth), {Dimension(c.lower, kMillimetre), Dimension(c.upper, kMillimetre)});
+        Dimension length;
+        EXPECT_FALSE(services.GetDimensionFeature(Path(kTrimWidth)).GetValue(length));
+        EXPECT_EQ(length, Dimension(c.value, kMillimetre)) << c.lower << " to " << c.upper;
+    }
 
     auto const sides = services.GetOptionFeature(Path(kSides));
     capabilities.AddSupportedFeature({}, kSides, kMergeItems);
@@ -168,6 +176,19 @@ TEST_F(FeatureRefs, KeepAValueThatIsNotSpecified) {
     EXPECT_FALSE(sides.IsDefaultSpecified());
     sides.SetValue("one-sided");
     EXPECT_EQ(sides.GetValue(), ValueId(kOneSided));
+}
+
+TEST_F(FeatureRefs, BringBackTheListThatAChoiceStandsInUnlessTheChoiceIsTakenAway) {
+    constexpr tagFeatureEnum kColors = FeatureNamed("adjust-custom-color-col");
+    constexpr tagFeatureEnum kEmulation = FeatureNamed("custom-spot-emulation");
+    auto colors = services.GetListOfValues(Path(kColors));
+    auto emulation = colors.GetListOfFeatures(0).GetOptionFeature(kEmulation);
+    emulation.SetValue("yes");
+    colors.SetIsSpecified(false);
+    emulation.SetValue(ValueId());
+    EXPECT_FALSE(colors.IsSpecified());
+    emulation.SetValue("no");
+    EXPECT_TRUE(emulation.IsSpecified());
 }
 
 TEST_F(FeatureRefs, TakeTheFirstItemOfADefaultThatIsAList) {

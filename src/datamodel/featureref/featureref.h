@@ -3,10 +3,11 @@
 // exist yet, and always reads what is there. It works as long as the data model lives, on the model's thread.
 //
 // A read falls back to the default, then to what the printer offers; it never makes a setting. A write makes
-// it, with all that it stands in, but no cover: the job has those that "kdrv-cover-options" names. Every
-// write is a transaction, or part of the one that is open, and tells the observers before it ends, unless a
-// mass set holds the notices back. A setter takes any value of the setting's kind. What the printer offers is
-// what GetCapabilities says; a value from elsewhere stays as it is, up to the job ticket, until
+// it, with all that it stands in, and brings back what of that a preset or a ticket has put aside. But it
+// brings back no cover, which follows "kdrv-cover-options", and no paper, which may have a name. Every write
+// is a transaction, or part of the one that is open, and tells the observers before it ends, unless a mass
+// set holds the notices back. A setter takes any value of the setting's kind. What the printer offers is what
+// GetCapabilities says; a value from elsewhere stays as it is, up to the job ticket, until
 // FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings puts it right.
 #pragma once
 

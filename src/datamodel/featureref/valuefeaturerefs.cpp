@@ -84,8 +84,9 @@ void GetFirstChoice(Capabilities const& capabilities, Path const& path, Dimensio
     upper = range.GetUpperBound();
 }
 void GetFirstChoice(Capabilities const& capabilities, Path const& path, Dimension& value) {
-    Dimension unused;
-    GetFirstChoice(capabilities, path, value, unused);
+    RangeOfDimension range;
+    capabilities.GetDimensionRange(path, range);
+    value = range.IsInRange(Dimension()) ? Dimension() : range.GetLowerBound();
 }
 void GetFirstChoice(Capabilities const& capabilities, Path const& path, ValueId& value) {
     ListOfValuesSettingsReference values;
@@ -100,6 +101,22 @@ void GetFirstChoice(Capabilities const& capabilities, Path const& path, std::int
     crossFeed = resolutions.front().GetCrossFeedValue();
     feed = resolutions.front().GetFeedValue();
     units = resolutions.front().GetUnits();
+}
+
+// A preset, a ticket or a state puts collections aside that it doesn't name. What is written into one then
+// must count, as in one that the write makes. Paper, pages and drafts are brought back by those who see to
+// them.
+void BringBackCollections(Settings& settings, Path const& path) {
+    auto const& elements = path.GetElements();
+    if (elements.size() < 2 || settings.IsSpecified(path) ||
+        settings.GetSettingsInstanceId() != SETTINGS_CURRENT || path.Contains(FeatureId(kMediaCollection)) ||
+        IsOfPages(path) || settings.GetFeaturePolicies().IsDraft(static_cast<FeatureId const&>(*elements[0])))
+        return;
+    auto const value = settings.CloneAttributeValue(path);
+    if (!value || !value->IsSpecified()) return;  // a choice was taken away
+    Path around;
+    for (std::size_t i = 0; i + 1 < elements.size(); ++i)
+        if (!settings.IsSpecified(around.SetEnd(i, elements[i]))) settings.SetIsSpecified(around, true);
 }
 
 }  // namespace
@@ -122,6 +139,7 @@ template <class Ref, class Value, class Node, class... Parts>
 void ValueFeatureRef<Ref, Value, Node, Parts...>::SetValue(Parts const&... value) {
     ChangeSettings(GetFeatureRefComponents(), [&](Settings& settings) {
         std::invoke(Access<Value>::kWrite, settings, GetFeatureIdWithContextRef(), value...);
+        BringBackCollections(settings, GetFeatureIdWithContextRef());
     });
 }
 
@@ -219,6 +237,7 @@ ValueId OptionFeatureRef::GetDefaultValue() const {
 void OptionFeatureRef::SetValue(ValueId const& value, bool isSpecified) {
     ChangeSettings(GetFeatureRefComponents(), [&](Settings& settings) {
         settings.SetOptionValue(GetFeatureIdWithContextRef(), value, isSpecified);
+        BringBackCollections(settings, GetFeatureIdWithContextRef());
     });
 }
 ValueId OptionFeatureRef::SetValue(CKString const& name, bool isSpecified) {

@@ -1,7 +1,7 @@
 // Jobs that the printer stores, and with which others can be printed. The data model owns it.
 //
-// Nobody asks the printer for them: a host that hears EVENT_DRIVER_UI_UPDATE_PRINT_WITH_JOBS states them as
-// the choices of "kdrv-saved-job-key", shared and personal ones apart.
+// Nobody asks the printer for them: a host that knows them can state them as the choices of
+// "kdrv-saved-job-key", shared and personal ones apart.
 #pragma once
 
 #include "datamodel/datamodeldll/services/datasource.h"

@@ -298,12 +298,13 @@ void SingleSettingsImportState::ClearValue(SettingIdWithContext const& path, Att
     }
 }
 
-// A job begins without the collections that have no default. A choice in one makes it, but would be hidden in
-// one that stayed there unspecified. An unspecified default is that of a less specific place.
+// A job begins without the collections that have no default, or one in which all is open. A choice in one
+// makes it, but would be hidden in paper that stayed there unspecified. An unspecified default is that of a
+// less specific place.
 bool SingleSettingsImportState::IsMadeByWriting(SettingIdWithContext const& collection) const {
     if (settings_.GetSettingsInstanceId() != SETTINGS_CURRENT) return false;
     auto const byDefault = settings_.CreateDefaultAttributeValue(collection);
-    return !byDefault->IsSpecified() || byDefault->GetListValue().IsEmpty();
+    return !byDefault->IsSpecified() || IsNothingSaidIn(*byDefault);
 }
 
 // Times were written down by the clock of a zone that the data may name.
