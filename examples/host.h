@@ -9,7 +9,8 @@
 
 constexpr drv::FeaturesParticipatingInFormatEnum kProperties = drv::FPE_DEVICE_FEATURES;
 
-// Whose job it is. Presets and job tickets have what their authors entered, and leave out what they didn't.
+// Whose job it is, and where its printer is. Presets and job tickets have what their authors entered, and
+// leave out what they didn't. The printer's properties have the address of the day on which they were kept.
 constexpr std::initializer_list<drv::tagFeatureEnum> kOwner{
     drv::FeatureNamed("requesting-user-name"),
     drv::FeatureNamed("job-name"),
@@ -21,6 +22,7 @@ constexpr std::initializer_list<drv::tagFeatureEnum> kOwner{
     drv::FeatureNamed("job-accounting-user-passcode"),
     drv::FeatureNamed("job-billing-id"),
     drv::FeatureNamed("job-billing-passcode"),
+    drv::FeatureNamed("kdrv-device-bidi-ip-address"),
 };
 
 inline std::unique_ptr<drv::AttributeBytesListTranslator> GetTranslator(

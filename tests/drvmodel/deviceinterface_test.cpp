@@ -317,6 +317,12 @@ TEST_F(DeviceInterfaceTest, AHostStartsWithWhatTheUserHasSaidOfThePrinterAndHear
         host.services.GetOptionFeature(Path(kOptions, kFinisher)).SetValue("office-finisher");
         properties = Save(host.services, kProperties);
     }
+    {
+        Host const host(folder, "127.0.0.2", {}, properties);  // switched off
+        CKString address;
+        host.services.GetStringFeature(Path(kAddress)).GetValue(address);
+        EXPECT_EQ(address, "127.0.0.2");
+    }
     Printer const printer;  // which tells of its duplex unit alone
     Host host(folder, "127.0.0.1", {}, properties);
     EXPECT_TRUE(host.services.IsFeatureSupported(Path(kBin)));
