@@ -9,9 +9,9 @@
 
 constexpr drv::FeaturesParticipatingInFormatEnum kProperties = drv::FPE_DEVICE_FEATURES;
 
-// Whose job it is, and where its printer is. Presets and job tickets have what their authors entered, and
-// leave out what they didn't. The printer's properties have the address of the day on which they were kept.
-constexpr std::initializer_list<drv::tagFeatureEnum> kOwner{
+// What loading leaves alone: whose job it is, since presets and job tickets have what their authors entered,
+// or clear it, and where the printer is, which may have moved since its properties were kept.
+constexpr std::initializer_list<drv::tagFeatureEnum> kLeftAlone{
     drv::FeatureNamed("requesting-user-name"),
     drv::FeatureNamed("job-name"),
     drv::FeatureNamed("job-originating-user-name"),
@@ -38,7 +38,7 @@ inline void Load(drv::FeatureServices& services, drv::FeaturesParticipatingInFor
     drv::AttributeBytesRawList const list(saved);
     if (list.IsEmpty() || list.IsDamaged()) return;  // else all settings are reset, or only some come
     auto const translator = GetTranslator(services, settings);
-    translator->GetAttributeFilter().Keep(kOwner);
+    translator->GetAttributeFilter().Keep(kLeftAlone);
     translator->ImportSettings(list, drv::E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, drv::E_ACTION_REPLACE);
 }
 

@@ -118,7 +118,7 @@ tagValueEnum FindKind(Host& host, ByteBuffer const& ticket) {
 void ReadTicket(Host& host, ByteBuffer const& ticket) {
     TransactionRef const change = host.services.GetOpenTransactionRef();  // one undo takes back all of it
     auto const translator = host.services.GetKpifTranslator(FPE_KPIF_FILE_FEATURES);
-    translator->GetAttributeFilter().Keep(kOwner);
+    translator->GetAttributeFilter().Keep(kLeftAlone);
     translator->ImportFromBuffer(ticket, E_EXTERNAL_DATA_MAY_BE_OLD_VERSION, E_ACTION_REPLACE);
     host.services.GetOptionFeature(kJobType).SetValue(FindKind(host, ticket));
     Validate(host);
