@@ -569,13 +569,17 @@ TEST_F(ConstraintEngineTest, SpecialPagesFollowTheJobWhileTheyHaveNoValue) {
 TEST_F(ConstraintEngineTest, ASpecialPageThatCannotFollowTheJobTakesItsDefault) {
     FeatureIdWithContext const weakOfCover(FeatureNamed("cover-front"), weak);
     (*host)[FeatureNamed("cover-front")].value = MakeShared<BooleanValue>(true);
-    (*host)[weakOfCover] = {.value = MakeShared<OptionValue>(), .supportedValues = {kA, kB, kC}};
-    Setting(weak).defaultValue = Option(kB);
+    constexpr tagValueEnum kMixedSizes = ValueNamed(FeatureNamed("kdrv-media-size-option"), "Mixed_Sizes");
+    (*host)[weakOfCover] = {.value = MakeShared<OptionValue>(), .supportedValues = {kA, kB, kC, kMixedSizes}};
     State({strong, EQUAL_TO, kB}, {ConstrainableFeature(weakOfCover), NOT_EQUAL_TO, kC});
     engine.Initialize();
     Change(weak, kC);
-    Change(strong, kB);
-    EXPECT_EQ(Get(weakOfCover), kB);
+    for (auto const& [byDefault, taken] : {std::pair(kB, kB), {kMixedSizes, kA}}) {
+        Setting(weak).defaultValue = Option(byDefault);
+        Change(strong, kB);
+        EXPECT_EQ(Get(weakOfCover), taken) << "no page has several sizes";
+        Change(strong, kA);
+    }
 }
 
 TEST_F(ConstraintEngineTest, OnlyListsOfCollectionsHaveMembersWithStates) {

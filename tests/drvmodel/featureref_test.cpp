@@ -191,6 +191,18 @@ TEST_F(FeatureRefs, BringBackTheListThatAChoiceStandsInUnlessTheChoiceIsTakenAwa
     EXPECT_TRUE(emulation.IsSpecified());
 }
 
+// Hosts clear secrets like this before they save a job for others.
+TEST_F(FeatureRefs, MakeNoFaxOfAJobWhenASecretOfTheLastOneIsCleared) {
+    constexpr tagFeatureEnum kFax = FeatureNamed("fax-out-col");
+    auto fax = services.GetListOfFeatures(Path(kFax));
+    auto number = fax.GetBytesFeature(Path(FeatureNamed("sender-col"), FeatureNamed("charge-number")));
+    number.SetValue({"4711", 4});
+    fax.SetIsSpecified(false);
+    number.SetValue({});
+    number.SetIsSpecified(false);
+    EXPECT_FALSE(fax.IsSpecified());
+}
+
 TEST_F(FeatureRefs, TakeTheFirstItemOfADefaultThatIsAList) {
     Defaults lists;
     FeatureRefComponents const model = this->model.manager.GetFeatureRefComponents();

@@ -86,7 +86,7 @@ public:
     Value const& GetPreviousValue() const noexcept { return previousValue_; }
     Value GetDefaultValue() const;
     Value GetSupplementalDefaultValue() const;
-    Value GetJobLevelDefaultValue() const;  // for special pages, which have none of their own
+    virtual Value GetJobLevelDefaultValue() const;  // for special pages, which have none of their own
     bool IsCurrentSpecified();
     bool IsValueChanged() const noexcept { return isValueChanged_; }  // since the last read-only pass
     virtual bool IsValueAllowed(AttributeValue const& value);         // whatever constraints say

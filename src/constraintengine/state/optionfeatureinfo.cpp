@@ -97,6 +97,11 @@ FeatureInfo::Value OptionFeatureInfo::GetCandidate(std::size_t index, ValueTest 
     if (options.begin()[index] >= kMixedSizes && options.Contains(kMixedSizes)) ++index;
     return index < options.GetSize() ? MakeShared<OptionValue>(ValueId(options.begin()[index])) : nullptr;
 }
+// A job's pages can differ in size, but no page has several.
+FeatureInfo::Value OptionFeatureInfo::GetJobLevelDefaultValue() const {
+    Value value = FeatureInfo::GetJobLevelDefaultValue();
+    return value && GetOptions(*value).Contains(kMixedSizes) ? nullptr : value;
+}
 
 bool OptionFeatureInfo::IsRuledOut(ValueId const& value) {
     return !GetConstraintsAgainst(OptionValue(value)).empty();

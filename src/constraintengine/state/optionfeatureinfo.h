@@ -65,6 +65,7 @@ public:
     bool EvaluateDisable(ValSet const& values, tagSetIncludeOrExcludeEnum includeOrExclude) override;
     void ApplyDisable(ConditionStateEnum desired, ConstraintMkII const* constraint, ValSet const& values,
                       tagSetIncludeOrExcludeEnum includeOrExclude) override;
+    Value GetJobLevelDefaultValue() const override;
 
 private:
     bool Fits(AttributeValue const& value, ValueTest const& test) override;

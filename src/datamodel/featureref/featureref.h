@@ -4,11 +4,12 @@
 //
 // A read falls back to the default, then to what the printer offers; it never makes a setting. A write makes
 // it, with all that it stands in, and brings back what of that a preset or a ticket has put aside. But it
-// brings back no cover, which follows "kdrv-cover-options", and no paper, which may have a name. Every write
-// is a transaction, or part of the one that is open, and tells the observers before it ends, unless a mass
-// set holds the notices back. A setter takes any value of the setting's kind. What the printer offers is what
-// GetCapabilities says; a value from elsewhere stays as it is, up to the job ticket, until
-// FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings puts it right.
+// brings back no cover, which follows "kdrv-cover-options", and no paper, which may have a name. An empty
+// text brings nothing back. Every write is a transaction, or part of the one that is open, and tells the
+// observers before it ends, unless a mass set holds the notices back. A setter takes any value of the
+// setting's kind. What the printer offers is what GetCapabilities says; a value from elsewhere stays as it
+// is, up to the job ticket, until FeatureServices::ExecuteCapabilitiesValidationOnCurrentSettings puts it
+// right.
 #pragma once
 
 #include "datamodel/datamodeldll/identifiers/settingidwithcontext.h"

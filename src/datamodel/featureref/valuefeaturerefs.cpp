@@ -113,7 +113,8 @@ void BringBackCollections(Settings& settings, Path const& path) {
         IsOfPages(path) || settings.GetFeaturePolicies().IsDraft(static_cast<FeatureId const&>(*elements[0])))
         return;
     auto const value = settings.CloneAttributeValue(path);
-    if (!value || !value->IsSpecified()) return;  // a choice was taken away
+    // A choice was taken away, or a secret.
+    if (!value || !value->IsSpecified() || value->GetAsVraxString().IsEmpty()) return;
     Path around;
     for (std::size_t i = 0; i + 1 < elements.size(); ++i)
         if (!settings.IsSpecified(around.SetEnd(i, elements[i]))) settings.SetIsSpecified(around, true);
