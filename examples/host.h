@@ -82,10 +82,10 @@ struct Host final : drv::ApplicationFeatureServicesBase {
 
     drv::ProductData product;
     drv::DeviceInterface device;  // which may exchange the description for that of the printer that answers
+    Properties properties;
     drv::ProductStringLoader texts{product};
     drv::PageSizeDictionary sizes{&texts, true};
     drv::DataModelManager model{drv::DM_MODE_DOCUMENT, {}, texts, this, false, false};
     drv::FeatureServices& services = model.GetFeatureServices();
-    Properties properties;
     std::vector<drv::DataSource*> sources;
 };
